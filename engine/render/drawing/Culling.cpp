@@ -65,6 +65,18 @@ bool Hides(const Bounds& wall, const Bounds& behind, Vec3 eye) {
   return true;
 }
 
+// Around the finest level that has anything to show. None has: nothing.
+std::optional<Bounds> Around(const LodGroup& group) {
+  for (const Lod& level : group.levels) {
+    std::optional<Bounds> all;
+    for (const Ref<Renderer>& renderer : level.renderers) {
+      if (renderer) all = Joined(all.value_or(NoBounds), renderer->WorldBounds());
+    }
+    if (all) return all;
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 ViewSides::ViewSides(const Mat4& viewProjection) {
@@ -108,13 +120,7 @@ void RenderWorld::HideLevels(const CullingSettings& settings) {
   ++m_culling;
   const Vec3 eye = EyeOf(settings);
   for (const LodGroup* group : lodGroups) {
-    std::optional<Bounds> bounds;
-    for (const Lod& level : group->levels) {
-      if (bounds) break;
-      for (const Ref<Renderer>& renderer : level.renderers) {
-        if (renderer) bounds = Joined(bounds.value_or(NoBounds), renderer->WorldBounds());
-      }
-    }
+    const std::optional<Bounds> bounds = Around(*group);
     if (!bounds) continue;
     const bool isFlat = settings.projection[3][3] == 1;  // orthographic: distance doesn't matter
     const float away = isFlat ? 1 : std::max(DistanceTo(*bounds, eye), 0.01f);
