@@ -136,7 +136,9 @@ class Builder {
   void Fault(const std::string& what) { m_faults.Fault(m_where + ": part " + std::to_string(m_part), what); }
 
   std::vector<Ring> Rings(const Json& part) {
-    const float cut = m_wish.detail == Detail::Coarse ? 0 : part.value("cut", 0.f);
+    // Heads stay as they are: hair would grow through hats.
+    const bool isCoarse = m_wish.detail == Detail::Coarse && part.value("bone", "") != "Head";
+    const float cut = isCoarse ? 0 : part.value("cut", 0.f);
     if (part.contains("box")) {
       const Vec2 top =
           part.contains("top") ? Vec2(part["top"].at(0).get<float>(), part["top"].at(1).get<float>()) : Vec2(1);
@@ -144,7 +146,7 @@ class Builder {
     }
     if (part.contains("tube")) {
       const Vec3 tube = ToVec3(part["tube"]);
-      return TubeRings(tube.x, tube.y, tube.z, part.value("sides", m_wish.detail == Detail::Coarse ? 5 : 8));
+      return TubeRings(tube.x, tube.y, tube.z, part.value("sides", isCoarse ? 5 : 8));
     }
     Fault("is neither a box nor a tube");
     return {};
