@@ -59,7 +59,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"spawns\": 12, \"marks\": { \"P\"",
           "[], \"marks\": { \"P\"");
   Replace(sources, "catalogue/economy.json", "[\"look\", \"Body\", 3]", "[\"look\", \"Body\", 9]");
-  Replace(sources, "catalogue/economy.json", "[\"colorwpn\", \"1:7\"]", "[\"colorwpn\", \"1:77\"]");
+  Replace(sources, "catalogue/economy.json", "\"1:7\"", "\"1:77\"");
   Replace(sources, "catalogue/economy.json", "\"valueM\": 5000", "\"valueM\": 0");
   sources.erase("packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab");
   EXPECT_THAT(
@@ -71,7 +71,8 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "texts/ru.json: there is no text for 'cancel_button'", "texts/languages.json: texts/de.json is missing",
           "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
           "catalogue/weapons.json: S5_Shotgun: motion/hands/Drumm.hands is missing",
-          "catalogue/weapons.json: 'skinType' is one of Color|TextureSwap|Pattern|MaterialSwap, not 'Patern'",
+          "catalogue/weapons.json: there is no skinType 'Patern': lists/words.json has "
+          "Color|TextureSwap|Pattern|MaterialSwap",
           "catalogue/abilities.json: two rows have the id 1",
           "catalogue/abilities.json: DashAbility: "
           "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",

@@ -20,7 +20,7 @@ struct WordCheck {
     for (const Json& chosen : list) {
       const std::string word = chosen.is_string() ? chosen.get<std::string>() : chosen.dump();
       if (('|' + choices + '|').find('|' + word + '|') == choices.npos)
-        faults.Fault(where, "'" + name + "' is one of " + choices + ", not '" + word + "'");
+        faults.Fault(where, "there is no " + name + " '" + word + "': lists/words.json has " + choices);
     }
   }
 
