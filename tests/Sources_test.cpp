@@ -95,21 +95,17 @@ TEST(Sources, KnowOtherFoldersInOneDirection) {
   std::set<std::string> both;
   for (const auto& [from, to] : arrows)
     if (from < to && arrows.contains({to, from})) both.insert(from + " " + to);
-  const std::set<std::string> known = {"engine/assets engine/core",     "engine/render engine/ui",
-                                       "game/abilities game/player",    "game/abilities game/presentation",
-                                       "game/abilities game/weapons",   "game/arsenal game/lobby",
-                                       "game/arsenal game/screens",     "game/audio game/weapons",
-                                       "game/battle game/input",        "game/battle game/meta",
-                                       "game/battle game/player",       "game/battle game/presentation",
-                                       "game/battle game/screens",      "game/battle game/session",
-                                       "game/battle game/weapons",      "game/data game/meta",
-                                       "game/input game/player",        "game/input game/weapons",
-                                       "game/lobby game/screens",       "game/meta game/player",
-                                       "game/meta game/services",       "game/meta game/session",
-                                       "game/meta game/startup",        "game/meta game/weapons",
-                                       "game/player game/presentation", "game/player game/session",
-                                       "game/player game/weapons",      "game/presentation game/weapons",
-                                       "game/session game/startup"};
+  const std::set<std::string> known = {
+      "engine/assets engine/core",   "game/abilities game/player",    "game/abilities game/presentation",
+      "game/abilities game/weapons", "game/arsenal game/lobby",       "game/arsenal game/screens",
+      "game/audio game/weapons",     "game/battle game/input",        "game/battle game/meta",
+      "game/battle game/player",     "game/battle game/presentation", "game/battle game/screens",
+      "game/battle game/session",    "game/battle game/weapons",      "game/data game/meta",
+      "game/input game/player",      "game/input game/weapons",       "game/lobby game/screens",
+      "game/meta game/player",       "game/meta game/services",       "game/meta game/session",
+      "game/meta game/startup",      "game/meta game/weapons",        "game/player game/presentation",
+      "game/player game/session",    "game/player game/weapons",      "game/presentation game/weapons",
+      "game/session game/startup"};
   ExpectOnly(known, both, " now include each other");
 }
 

@@ -5,18 +5,9 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/UiDrawing.h"
 
 namespace engine {
-
-class Material;
-
-// `edge` above 0: the texture is a glyph's distance field, and this value its outline.
-struct UiVertex {
-  Vec2 position, uv;
-  std::uint32_t rgba = ~0u;
-  std::uint8_t grey = 0, edge = 0;
-};
-using UiMesh = std::vector<UiVertex>;  // triangles, three vertices each
 
 using Polygon = std::vector<Vec2>;  // convex
 

@@ -4,7 +4,6 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiDrawing.h"
 #include "engine/ui/UiFrame.h"
 #include "engine/ui/UiRect.h"
 
@@ -49,8 +48,9 @@ void LaysOutAndDraws(benchmark::State& state) {
     UiFrame::Current().Run();
   }
   double checksum = 0;
-  for (const UiVertex& vertex : OverlayDrawing().vertices) checksum += vertex.position.x + 2 * vertex.position.y;
-  state.counters["vertices"] = double(OverlayDrawing().vertices.size());
+  for (const UiVertex& vertex : UiDrawings::Current().overlay.vertices)
+    checksum += vertex.position.x + 2 * vertex.position.y;
+  state.counters["vertices"] = double(UiDrawings::Current().overlay.vertices.size());
   state.counters["checksum"] = checksum;
 }
 BENCHMARK(LaysOutAndDraws)->ArgName("changedTexts")->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond);

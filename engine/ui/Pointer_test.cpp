@@ -3,7 +3,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Hand.h"
-#include "engine/ui/UiDrawing.h"
 #include "engine/ui/UiTest.h"
 #include "engine/ui/Widgets.h"
 
@@ -171,10 +170,10 @@ TEST_F(PointerTest, WorldCanvasesAreDrawnButNotTouched) {
   Add<Witness>("Face", {{0, 0}, {200, 100}}, card.Object());
   scene.Frames();
   EXPECT_EQ(HitsAt({0, 0}), "");
-  ASSERT_EQ(WorldCanvases().size(), 1u);
-  EXPECT_EQ(WorldCanvases()[0].toWorld, card.Object().ToWorld());
-  EXPECT_EQ(WorldCanvases()[0].drawing->vertices.at(0).position, Vec2(-100, -50));
-  EXPECT_TRUE(OverlayDrawing().vertices.empty());
+  ASSERT_EQ(UiDrawings::Current().worlds.size(), 1u);
+  EXPECT_EQ(UiDrawings::Current().worlds[0].toWorld, card.Object().ToWorld());
+  EXPECT_EQ(UiDrawings::Current().worlds[0].drawing.vertices.at(0).position, Vec2(-100, -50));
+  EXPECT_TRUE(UiDrawings::Current().overlay.vertices.empty());
 }
 
 TEST_F(PointerTest, NothingIsDrawnBehindASolidPictureThatFillsTheScreen) {
@@ -182,12 +181,12 @@ TEST_F(PointerTest, NothingIsDrawnBehindASolidPictureThatFillsTheScreen) {
   Image& ground = *Add<Witness>("Ground", {{0, 0}, {9000, 9000}}).Object().Find<Image>();
   ground.isSolid = true;
   scene.Frames();
-  EXPECT_TRUE(OverlayDrawing().hidesScene);
-  EXPECT_EQ(OverlayDrawing().vertices.size(), 6u);
+  EXPECT_TRUE(UiDrawings::Current().overlay.hidesScene);
+  EXPECT_EQ(UiDrawings::Current().overlay.vertices.size(), 6u);
   ground.color.a = 0.9f;
   scene.Frames();
-  EXPECT_FALSE(OverlayDrawing().hidesScene);
-  EXPECT_EQ(OverlayDrawing().vertices.size(), 12u);
+  EXPECT_FALSE(UiDrawings::Current().overlay.hidesScene);
+  EXPECT_EQ(UiDrawings::Current().overlay.vertices.size(), 12u);
 }
 
 TEST_F(PointerTest, AHandSaysWhyItCannotTap) {

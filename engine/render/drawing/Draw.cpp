@@ -1,9 +1,9 @@
 #include <algorithm>
 
+#include "engine/render/UiDrawing.h"
 #include "engine/render/drawing/DrawList.h"
 #include "engine/render/drawing/RenderWorld.h"
 #include "engine/render/gpu/Program.h"
-#include "engine/ui/UiDrawing.h"
 
 namespace engine {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/render/UiDrawing.h"
 #include "engine/render/gpu/Shader.h"
-#include "engine/ui/UiDrawing.h"
 
 namespace engine {
 
@@ -74,9 +74,9 @@ void DrawList::AddCanvases() {
   const bool isTheirTurn = m_settings.firstQueue <= CanvasQueue && m_settings.lastQueue >= CanvasQueue &&
                            std::ranges::find(m_settings.passes, CanvasPass) != m_settings.passes.end();
   if (!isTheirTurn) return;
-  for (const WorldCanvas& canvas : WorldCanvases()) {
+  for (const WorldCanvas& canvas : UiDrawings::Current().worlds) {
     if (!m_layers.Has(canvas.layer)) continue;
-    m_items.push_back({.canvas = canvas.drawing,
+    m_items.push_back({.canvas = &canvas.drawing,
                        .toWorld = canvas.toWorld,
                        .queue = CanvasQueue,
                        .order = glm::distance(Vec3(canvas.toWorld[3]), m_eye)});

@@ -7,9 +7,9 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Project.h"
+#include "engine/render/UiDrawing.h"
 #include "engine/render/Window.h"
 #include "engine/render/gpu/Gpu.h"
-#include "engine/ui/UiDrawing.h"
 
 namespace engine {
 
@@ -39,6 +39,11 @@ Global<Choices> choices;
 }  // namespace
 
 RenderWorld& RenderWorld::Current() { return *world; }
+
+UiDrawings& UiDrawings::Current() {
+  static Global<UiDrawings> drawings;
+  return *drawings;
+}
 
 RenderWorld::RenderWorld() { Engine::Current().At(Phase::Draw) += {this, &RenderWorld::DrawFrame}; }
 RenderWorld::~RenderWorld() = default;
@@ -82,7 +87,8 @@ void RenderWorld::DrawFrame() {
   const float seconds = Clock::FrameTime();
   for (std::size_t i = 0; i < renderers.size(); ++i) renderers[i]->Advance(seconds);
   std::vector<Ref<Camera>> drawn(cameras.begin(), cameras.end());
-  if (OverlayDrawing().hidesScene) std::erase_if(drawn, [](const Ref<Camera>& camera) { return !camera->target; });
+  if (UiDrawings::Current().overlay.hidesScene)
+    std::erase_if(drawn, [](const Ref<Camera>& camera) { return !camera->target; });
   Draw(std::move(drawn));
   TellVisibility();
   once.clear();
@@ -109,7 +115,7 @@ void RenderWorld::EndTemporary(int name) {
 }
 
 void RenderWorld::DrawOverlay() {
-  const UiDrawing& overlay = OverlayDrawing();
+  const UiDrawing& overlay = UiDrawings::Current().overlay;
   if (overlay.batches.empty()) return;
   Texture& screen = Screen();
   const Vec2 size(screen.Settings().width, screen.Settings().height);

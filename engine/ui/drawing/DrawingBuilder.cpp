@@ -21,9 +21,6 @@ std::vector<Polygon> PiecesOf(const UiRect& rect) {
 
 }  // namespace
 
-const UiDrawing& OverlayDrawing() { return DrawingBuilder::Current().Overlay(); }
-std::span<const WorldCanvas> WorldCanvases() { return DrawingBuilder::Current().Worlds(); }
-
 bool TouchArea::Contains(Vec2 screenPoint) const {
   const std::optional<Vec2> local = toScreen.Back(screenPoint);
   return local && area.Contains(*local) && (!clip || clip->Contains(screenPoint)) && graphic->IsTouchedAt(*local);
@@ -37,8 +34,6 @@ DrawingBuilder& DrawingBuilder::Current() {
 void DrawingBuilder::Build(const std::vector<Ref<Canvas>>& canvases) {
   m_touchAreas.clear();
   m_drawn.clear();
-  m_worlds.clear();
-  m_worldDrawings.clear();
   m_overlay.vertices.clear();
   m_overlay.batches.clear();
   m_overlay.hidesScene = false;
@@ -50,13 +45,14 @@ void DrawingBuilder::Build(const std::vector<Ref<Canvas>>& canvases) {
   for (const Layer& layer : m_layers) AddObject(layer.canvas->Object(), layer.above, true);
 
   m_isOverlay = false;
+  std::vector<WorldCanvas>& worlds = UiDrawings::Current().worlds;
+  worlds.clear();
   for (const Ref<Canvas>& canvas : canvases) {
     if (canvas->mode != Canvas::Mode::World || !IsRoot(*canvas) || !canvas->Object().IsActive()) continue;
-    m_into = m_worldDrawings.emplace_back(std::make_unique<UiDrawing>()).get();
     const SceneObject& object = canvas->Object();
+    m_into = &worlds.emplace_back(UiDrawing{}, object.ToWorld(), object.layer).drawing;
     m_fromWorld = glm::inverse(object.ToWorld());
     AddObject(object, {}, true);
-    m_worlds.push_back({m_into, object.ToWorld(), object.layer});
   }
 }
 

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/ui/Canvas.h"
-#include "engine/ui/UiDrawing.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/drawing/Clip.h"
 
@@ -26,15 +25,13 @@ struct Drawn {
   std::size_t first;
 };
 
-// Walks through the canvases once a frame, and makes of them what is drawn and what can be touched.
+// Walks through the canvases once a frame, and makes of them UiDrawings and what can be touched.
 class DrawingBuilder {
  public:
   static DrawingBuilder& Current();
 
   void Build(const std::vector<Ref<Canvas>>& canvases);  // in the order of the hierarchy
 
-  const UiDrawing& Overlay() const { return m_overlay; }
-  std::span<const WorldCanvas> Worlds() const { return m_worlds; }
   const std::vector<TouchArea>& TouchAreas() const { return m_touchAreas; }  // back to front
   const std::vector<Drawn>& AllDrawn() const { return m_drawn; }             // the same
 
@@ -60,9 +57,7 @@ class DrawingBuilder {
   bool HidesScreen(const Graphic& graphic) const;  // which has just been built
   Flat FlatOf(const SceneObject& object) const;
 
-  UiDrawing m_overlay;
-  std::vector<std::unique_ptr<UiDrawing>> m_worldDrawings;
-  std::vector<WorldCanvas> m_worlds;
+  UiDrawing& m_overlay = UiDrawings::Current().overlay;
   std::vector<TouchArea> m_touchAreas;
   std::vector<Drawn> m_drawn;
 

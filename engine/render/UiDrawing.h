@@ -1,0 +1,50 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/core/Ref.h"
+
+namespace engine {
+
+class Material;
+class Texture;
+
+// `edge` above 0: the texture is a glyph's distance field, and this value its outline.
+struct UiVertex {
+  Vec2 position, uv;
+  std::uint32_t rgba = ~0u;
+  std::uint8_t grey = 0, edge = 0;
+};
+using UiMesh = std::vector<UiVertex>;  // triangles, three vertices each
+
+struct UiBatch {
+  Ref<Material> material;
+  Ref<Texture> texture;
+  std::uint32_t first = 0, count = 0;
+  bool isPlain = true;  // pictures as they are: no letters, nothing grey, no material of its own
+};
+
+// The batches are drawn in order: blending on, no depth test, no clipping.
+struct UiDrawing {
+  UiMesh vertices;
+  std::vector<UiBatch> batches;
+  bool hidesScene = false;  // it fills the screen
+};
+
+// Drawn by every camera that sees its layer, with the transparent things.
+struct WorldCanvas {
+  UiDrawing drawing;
+  Mat4 toWorld;
+  int layer;
+};
+
+// What a frame shows of the UI, which writes it in the Layout phase; the Draw phase draws it.
+struct UiDrawings {
+  UiDrawing overlay;  // pixels, origin bottom left
+  std::vector<WorldCanvas> worlds;
+
+  static UiDrawings& Current();
+};
+
+}  // namespace engine
