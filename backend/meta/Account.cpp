@@ -1,5 +1,7 @@
 #include "backend/meta/Account.h"
 
+#include "engine/core/PlainText.h"
+
 namespace backend::account {
 
 namespace {
@@ -17,17 +19,6 @@ bool Owns(const Tables& tables, const Json& package, LookKind kind, const Json& 
 
 bool OwnsSkin(const Tables& tables, const Json& package, const std::string& skin) {
   return skin.empty() || skin == "Default" || Owns(tables, package, WeaponSkin, skin);
-}
-
-// Never inside of a letter.
-std::string CutText(std::string text, std::size_t letters) {
-  std::size_t end = 0;
-  for (; end < text.size(); ++end) {
-    const bool beginsLetter = (static_cast<unsigned char>(text[end]) & 0xC0) != 0x80;
-    if (beginsLetter && letters-- == 0) break;
-  }
-  text.resize(end);
-  return text;
 }
 
 }  // namespace
@@ -88,7 +79,7 @@ Json CarriedWeapon(const Tables& tables, const Json& package, int weapon) {
 
 void SetName(const Tables& tables, Json& package, const Json& wish) {
   const int longest = std::max(Int(tables.cfg, "userNameMaxLength", 24), 0);
-  package["pbi"]["n"] = CutText(Text(wish, "s"), static_cast<std::size_t>(longest));
+  package["pbi"]["n"] = engine::ToUtf8(engine::FromUtf8(Text(wish, "s"), static_cast<std::size_t>(longest)));
 }
 
 void SetAvatar(const Tables& tables, Json& package, const Json& wish) {

@@ -8,7 +8,7 @@ namespace make {
 namespace {
 
 struct WordCheck {
-  const std::vector<std::string> words;
+  const std::vector<std::string>& words;
   const std::string& where;
   Product& faults;
 
@@ -49,10 +49,12 @@ struct WordCheck {
 
 void CheckWords(const Catalogue& catalogue, Product& product) {
   const Json lists = catalogue.Read("lists/words.json", product);
-  for (const auto& [kind, words] : lists.items())
+  for (const auto& [kind, list] : lists.items()) {
+    const std::vector<std::string> words = WordsIn(list.get<std::string>());
     for (const auto& [path, source] : catalogue.AllSources())
       if (source.EndsWith(kind))
-        WordCheck{.words = WordsIn(words), .where = path, .faults = product}.Member("", ReadJson(source, product));
+        WordCheck{.words = words, .where = path, .faults = product}.Member("", ReadJson(source, product));
+  }
 }
 
 }  // namespace make

@@ -10,27 +10,6 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-// Separated by blanks, but for those between quotes; without "=1" behind them.
-Names Words(std::string_view text) {
-  Names words;
-  std::string word;
-  bool quoted = false;
-  const auto finish = [&] {
-    if (!word.empty()) words.insert(word.substr(0, word.find('=')));
-    word.clear();
-  };
-  for (const char letter : text) {
-    if (letter == '\'')
-      quoted = !quoted;
-    else if (letter == ' ' && !quoted)
-      finish();
-    else
-      word += letter;
-  }
-  finish();
-  return words;
-}
-
 // What a document says to the game.
 std::string WithoutComments(std::string_view path, const std::string& text) {
   static const std::regex comment("(^|\n) *#[^\n]*");
@@ -104,8 +83,12 @@ void CheckKeysInDocument(const std::string& path, std::string_view text, const J
 using Graph = std::map<std::string, Names>;
 constexpr const char* Parameters[] = {"triggers", "bools", "ints", "floats"};
 
+// A list, or parameters as controllers declare them: "'Speed Straight'=1 Emoji".
 Names NamesOf(const Json& list) {
-  return list.is_string() ? Words(list.get<std::string>()) : Names(list.begin(), list.end());
+  if (!list.is_string()) return {list.begin(), list.end()};
+  Names names;
+  for (const std::string& word : WordsIn(list.get<std::string>(), '\'')) names.insert(word.substr(0, word.find('=')));
+  return names;
 }
 
 class AnimatorCheck {

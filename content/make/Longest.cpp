@@ -8,8 +8,7 @@ namespace make {
 
 namespace {
 
-bool IsLetter(char byte) { return (byte & 0xC0) != 0x80; }  // of UTF-8: its first byte
-auto LettersIn(const std::string& text) { return std::ranges::count_if(text, IsLetter); }
+std::size_t LettersIn(const std::string& text) { return engine::FromUtf8(text).size(); }
 
 // As long as allowed, and without a blank at which it could be broken.
 std::string PlayerName(int letters) {

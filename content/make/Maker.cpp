@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
-#include <iterator>
 #include <set>
 #include <sstream>
 #include <thread>
@@ -127,11 +126,6 @@ Json ReadJson(const Source& source, Product& faults) {
 }
 
 std::string WriteJson(const Json& data) { return data.dump() + '\n'; }
-
-std::vector<std::string> WordsIn(const std::string& text) {
-  std::istringstream stream(text);
-  return {std::istream_iterator<std::string>(stream), {}};
-}
 
 std::string ResourcePath(std::string_view file) {
   constexpr std::string_view BuiltIn = "resources/", Packed = "/Assets/Bundles/";

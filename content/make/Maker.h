@@ -8,10 +8,12 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Math.h"
+#include "engine/core/PlainText.h"
 
 namespace make {
 
 using engine::Json;
+using engine::WordsIn;
 
 // A file that a person wrote.
 struct Source {
@@ -57,8 +59,6 @@ void ForEachRow(const Json& rows, std::string_view where, Product& product,
 // The text as JSON; malformed: a fault with the line, and null.
 Json ReadJson(const Source&, Product& faults);
 std::string WriteJson(const Json&);
-
-std::vector<std::string> WordsIn(const std::string& text);  // between its blanks
 
 std::string ResourcePath(std::string_view file);  // by which the game looks up what was built; "": it doesn't
 

@@ -47,12 +47,12 @@ struct Note {
 class Score {
  public:
   explicit Score(const Json& text) : m_key(ReadChord(text.at("key"))) {
-    for (const std::string& name : WordsIn(text.at("chords"))) m_chords.push_back(ReadChord(name));
+    for (const std::string& name : WordsIn(text.at("chords").get<std::string>())) m_chords.push_back(ReadChord(name));
   }
   std::size_t Bars() const { return m_chords.size(); }
 
   std::vector<Note> Read(const Json& voice) const {
-    const std::vector<std::string> pattern = WordsIn(voice.at("pattern"));
+    const std::vector<std::string> pattern = WordsIn(voice.at("pattern").get<std::string>());
     if (pattern.empty()) throw std::invalid_argument("a voice has an empty pattern");
     const std::string when = voice.value("when", "x");  // a sign for each equal part of the tune
     const float shift = voice.value("shift", 0.f);

@@ -4,10 +4,11 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Math.h"
 
-// Texts that programs read: names, keys, numbers. For those that people read see engine/ui/Text.h.
+// Texts as programs read them: words, letters, numbers. For how people see them look into engine/ui/Text.h.
 namespace engine {
 
 std::string ToLower(std::string_view text);  // only A to Z change
@@ -25,6 +26,14 @@ template <class T> std::optional<T> ReadNumber(std::string_view text) {
   }
   return number;
 }
+
+// What stands between white space. A word in `quote` signs may have some itself; the signs are left out.
+std::vector<std::string> WordsIn(std::string_view text, char quote = '\0');
+
+// Letter by letter; ends after `limit`. What isn't UTF-8 becomes �.
+std::u32string FromUtf8(std::string_view utf8, std::size_t limit = std::string_view::npos);
+std::string ToUtf8(std::u32string_view letters);
+std::u16string ToUtf16(std::string_view utf8);
 
 // "#RRGGBB" or "#RRGGBBAA".
 std::optional<Color> ReadColor(std::string_view text);

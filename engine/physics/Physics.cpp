@@ -1,9 +1,9 @@
 #include "engine/physics/Physics.h"
 
 #include <array>
-#include <sstream>
 
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "engine/physics/PhysicsSettings.h"
 #include "engine/physics/space/Space.h"
 
@@ -29,8 +29,7 @@ struct Rules {
 
 std::vector<int> LayersIn(const std::string& names) {
   std::vector<int> layers;
-  std::istringstream words(names);
-  for (std::string name; words >> name;)
+  for (const std::string& name : WordsIn(names))
     if (const int layer = Layers::Index(name); layer >= 0) layers.push_back(layer);
   return layers;
 }

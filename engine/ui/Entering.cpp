@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
-#include "engine/ui/Utf8.h"
 #include "engine/ui/Widgets.h"
 
 namespace engine {

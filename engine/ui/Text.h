@@ -40,6 +40,7 @@ class Text : public Graphic {
   std::unique_ptr<TextCache> m_cache;
 };
 
+bool IsRightToLeft(char32_t letter);  // Arabic, Hebrew and their like, presentation forms included
 // Right-to-left text with joined letters, to be drawn from left to right.
 std::string ToVisualOrder(std::string_view logical);
 // Latin, Greek and Cyrillic letters.

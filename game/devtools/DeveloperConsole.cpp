@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <sstream>
 #include <string>
 #include <vector>
 
@@ -29,9 +28,8 @@ namespace {
 using Words = std::vector<std::string>;
 
 Words Split(std::string_view command) {
-  Words words;
-  std::istringstream stream{std::string(command)};
-  for (std::string word; stream >> word; words.push_back(word)) {
+  Words words = WordsIn(command);
+  for (std::string& word : words) {
     for (std::size_t at; (at = word.find("//")) != std::string::npos;) word.replace(at, 2, " ");
   }
   return words;

@@ -5,8 +5,8 @@
 #include <optional>
 #include <set>
 
+#include "engine/core/PlainText.h"
 #include "engine/net/NetObject.h"
-#include "engine/ui/Utf8.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/abilities/WeaponActiveAbility.h"
 #include "game/foundation/ControllersManager.h"

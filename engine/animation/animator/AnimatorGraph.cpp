@@ -26,22 +26,8 @@ namespace {
 
 using Graph = AnimatorGraph;
 
-// Separated by blanks, but for those between quotes.
-std::vector<std::string_view> Words(std::string_view text) {
-  std::vector<std::string_view> words;
-  for (std::size_t start = 0; (start = text.find_first_not_of(' ', start)) != text.npos;) {
-    std::size_t end = start;
-    for (bool quoted = false; end < text.size() && (quoted || text[end] != ' '); ++end) quoted ^= text[end] == '\'';
-    words.push_back(text.substr(start, end - start));
-    start = end;
-  }
-  return words;
-}
-
-std::string_view Unquoted(std::string_view name) {
-  const bool quoted = name.size() > 1 && name.front() == '\'' && name.back() == '\'';
-  return quoted ? name.substr(1, name.size() - 2) : name;
-}
+// Names that have blanks stand in quotes.
+std::vector<std::string> Words(std::string_view text) { return WordsIn(text, '\''); }
 
 class Builder {
  public:
@@ -63,16 +49,16 @@ class Builder {
   }
 
   void AddParameters(std::string_view names, ParameterKind kind) {
-    for (std::string_view word : Words(names)) {
+    for (const std::string& word : Words(names)) {
       const std::size_t sign = word.find('=');
       const auto start = sign == word.npos ? 0 : ReadNumber<float>(word.substr(sign + 1));
       if (!start) Complain("no number in", word);
-      m_graph.parameters.push_back({std::string(Unquoted(word.substr(0, sign))), kind, start.value_or(0)});
+      m_graph.parameters.push_back({word.substr(0, sign), kind, start.value_or(0)});
     }
   }
 
   int Parameter(std::string_view name) const {
-    const int index = m_graph.Find(Unquoted(name));
+    const int index = m_graph.Find(name);
     if (index < 0) Complain("undeclared parameter", name);
     return index;
   }
@@ -107,7 +93,7 @@ class Builder {
     state.machine = slash == from.name.npos ? "" : from.name.substr(0, slash);
     state.nameHash = NameHash(state.name);
     if (!from.speedBy.empty()) state.speedBy = Parameter(from.speedBy);
-    const std::vector<std::string_view> blend = Words(from.blend);
+    const std::vector<std::string> blend = Words(from.blend);
     if (blend.size() > 0) state.blendX = Parameter(blend[0]);
     if (blend.size() > 1) state.blendY = Parameter(blend[1]);
     if (from.clip) state.clips.push_back({Clip(from.clip), Vec2(0)});
@@ -131,7 +117,7 @@ class Builder {
   }
 
   bool ReadConditions(std::string_view when, Graph::Transition& into) const {
-    for (std::string_view word : Words(when)) {
+    for (const std::string& word : Words(when)) {
       const std::optional<Graph::Condition> condition = ReadCondition(word);
       if (!condition) return false;
       into.when.push_back(*condition);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <iterator>
 #include <regex>
 #include <sstream>
 
@@ -10,6 +9,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/PlainText.h"
 #include "engine/render/gpu/Program.h"
 
 namespace engine {
@@ -44,11 +44,6 @@ struct Library {
   }
 };
 Global<Library> library;
-
-std::vector<std::string> Words(std::string_view line) {
-  std::istringstream in{std::string(line)};
-  return {std::istream_iterator<std::string>(in), {}};
-}
 
 PassNumber ReadNumber(std::string_view text) {
   if (text == "off") return {0};
@@ -112,7 +107,7 @@ void Shader::Read(std::string_view text, const std::string& file) {
 }
 
 void Shader::ReadPragma(std::string_view line) {
-  const std::vector<std::string> words = Words(line);
+  const std::vector<std::string> words = WordsIn(line);
   if (words.size() < 3) return;
   if (words[1] == "keywords") m_keywords.assign(words.begin() + 2, words.end());
   if (words[1] != "pass") return;

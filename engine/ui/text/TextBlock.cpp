@@ -4,10 +4,14 @@
 
 #include "engine/core/PlainText.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Utf8.h"
 
 namespace engine {
 namespace {
+
+// Arabic as it is typed: nobody has joined its letters yet, nor put them into the order in which they are drawn.
+bool IsUnjoined(char32_t letter) {
+  return (letter >= 0x621 && letter <= 0x63A) || (letter >= 0x641 && letter <= 0x64A);
+}
 
 bool IsControl(char32_t letter) { return letter < 0x20 || (letter >= 0x7F && letter < 0xA0); }
 

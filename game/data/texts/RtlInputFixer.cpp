@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/ui/Utf8.h"
+#include "engine/core/PlainText.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/RtlTextFixers.h"
 #include "game/foundation/BaseGameObject.h"

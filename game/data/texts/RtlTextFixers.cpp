@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Utf8.h"
 
 namespace game {
 namespace {

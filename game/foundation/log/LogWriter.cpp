@@ -7,6 +7,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
+#include "engine/core/PlainText.h"
 #include "game/foundation/tools/Format.h"
 
 namespace game {
@@ -44,12 +45,8 @@ std::string Line(const LogRecord& record) {
   return hasStack ? line + Indented(record.stack) : line;
 }
 
-// The limit counts two bytes for each UTF-16 unit, whatever a text takes in the file.
-std::uintmax_t SizeForLimit(std::string_view text) {
-  std::uintmax_t units = 0;
-  for (const unsigned char byte : text) units += (byte & 0xC0) != 0x80 ? 1 + (byte >= 0xF0) : 0;
-  return 2 * units;
-}
+// The limit is meant for UTF-16, whatever a text takes in the file.
+std::uintmax_t SizeForLimit(std::string_view text) { return 2 * ToUtf16(text).size(); }
 
 std::vector<fs::path> FilesByAge(const fs::path& folder) {
   std::vector<std::pair<fs::file_time_type, fs::path>> found;

@@ -1,8 +1,8 @@
-#include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/assets/Record.h"
+#include "engine/core/PlainText.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/foundation/BaseGameObject.h"
@@ -42,8 +42,7 @@ class ShaderWarmUp : public Component {
     auto& renderer = object.Add<MeshRenderer>();
     renderer.mesh = m_mesh;
     renderer.SetMaterials({look.material});
-    std::istringstream keywords(look.keywords);
-    for (std::string keyword; keywords >> keyword;) renderer.FirstMaterial()->SetKeyword(keyword, true);
+    for (const std::string& keyword : WordsIn(look.keywords)) renderer.FirstMaterial()->SetKeyword(keyword, true);
     return object;
   }
 

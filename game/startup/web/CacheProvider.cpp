@@ -4,31 +4,13 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Files.h"
+#include "engine/core/PlainText.h"
 #include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {
 
 constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
-
-// UTF-16 units, as the names of the stored files were once computed.
-std::u16string ToUnits(std::string_view text) {
-  std::u16string units;
-  for (std::size_t i = 0; i < text.size();) {
-    const auto first = static_cast<unsigned char>(text[i++]);
-    const int following = first < 0xC0 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
-    char32_t sign = following == 0 ? first : first & (0x3F >> following);
-    for (int k = 0; k < following && i < text.size(); ++k)
-      sign = sign << 6 | (static_cast<unsigned char>(text[i++]) & 0x3F);
-    if (sign < 0x10000) {
-      units += static_cast<char16_t>(sign);
-    } else {
-      units += static_cast<char16_t>(0xD800 + ((sign - 0x10000) >> 10));
-      units += static_cast<char16_t>(0xDC00 + ((sign - 0x10000) & 0x3FF));
-    }
-  }
-  return units;
-}
 
 }  // namespace
 
@@ -78,7 +60,7 @@ void CacheProvider::ClearCache() {
 std::string CacheName(std::string_view url) {
   std::uint32_t sums[] = {5381, 5381};
   int place = 0;
-  for (const char16_t unit : ToUnits(url)) {
+  for (const char16_t unit : ToUtf16(url)) {
     if (unit == 0) break;
     std::uint32_t& sum = sums[place++ % 2];
     sum = sum * 33 ^ unit;
