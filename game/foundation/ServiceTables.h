@@ -7,14 +7,14 @@ namespace game {
 void ClientStatusControllerInit(IIoC&);
 void MatchControllerInit(IIoC&);
 void IErrorListenerInitializer(IIoC&);
-void DisconnectionDialogPresenterInit(IIoC&);  // a part of it
+void DisconnectionDialogPresenterInit(IIoC&);  // called by IErrorListenerInitializer
 void WeaponFactoryInit(IIoC&);
 void ClientSettingsInit(IIoC&);
 void SocialServices(IIoC&);
 void StreamingAssetsStorageServiceInitializer(IIoC&);
 void CoreServices(IIoC&);    // game model, GUI manager, content
-void GameModelInit(IIoC&);   // a part of it,
-void GuiManagerInit(IIoC&);  // and another
+void GameModelInit(IIoC&);   // called by CoreServices
+void GuiManagerInit(IIoC&);  // called by CoreServices
 void BoughtWeaponStorageInit(IIoC&);
 void PlayerEquipmentInit(IIoC&);
 void TutorialManagerInit(IIoC&);
@@ -22,6 +22,7 @@ void WeaponServerConfigsInit(IIoC&);
 void WeaponUpgradesInit(IIoC&);
 void AbilitiesDataInit(IIoC&);
 void GuiPresentersInitializer(IIoC&);
+void MatchPendingScreenPresenterInit(IIoC&);  // called by GuiPresentersInitializer
 
 inline constexpr IServiceInitializer ServiceInitializers[] = {ClientStatusControllerInit,
                                                               MatchControllerInit,

@@ -9,14 +9,10 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/tools/Format.h"
-#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/widgets/controls/SetInteractable.h"
-#include "game/meta/IGameModel.h"
-#include "game/meta/PlayerState.h"
 #include "game/session/match/IMatchController.h"
 
 namespace game {
@@ -53,37 +49,6 @@ class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingSc
 
   Ref<IGuiManager> m_guiManager;
   Ref<MatchPendingInfoBase> m_currentView;
-};
-
-// A new level is told after the battle. When the connection broke there, it is told in the lobby.
-class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOpenedDialogPresenter {
- public:
-  explicit NewWeaponOpenedDialogPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {
-    guiManager->OnGuiStackChanged += {this, &NewWeaponOpenedDialogPresenter::OnGuiStackChanged};
-  }
-
-  void Show() override {
-    const int told = PlayerPrefsWrapper::GetInt(Key(), /*otherwise=*/0);
-    if (told == 0) return KeepLevel();  // began with it
-    if (Level() > told) m_guiManager->Show(Screen);
-  }
-
- private:
-  static constexpr std::string_view Screen = "LevelUpScreen", Lobby = "LobbyScreen";
-
-  void OnGuiStackChanged(GuiControllerBase&, bool) {
-    if (m_guiManager->LastOpenedGui() == Screen) KeepLevel();
-    if (m_guiManager->LastOpenedGui() != Lobby) return;
-    OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open
-      if (self) self->Show();
-    });
-  }
-
-  static std::string Key() { return "ToldLevel_" + Profile().Id(); }
-  static int Level() { return Profile().PlayerDynamicInfo().Level; }
-  static void KeepLevel() { PlayerPrefsWrapper::SetInt(Key(), Level()); }
-
-  Ref<IGuiManager> m_guiManager;
 };
 
 // "Hold the points · Viaduct"
@@ -124,9 +89,8 @@ void MatchPendingScreen::OnStopPendingMatchButtonPressed() {
   Matches().TryLeaveCurrentMatch();
 }
 
-void GuiPresentersInitializer(IIoC& services) {
+void MatchPendingScreenPresenterInit(IIoC& services) {
   services.Register<IMatchPendingScreenPresenter, MatchPendingScreenPresenter, IGuiManager>();
-  services.Register<INewWeaponOpenedDialogPresenter, NewWeaponOpenedDialogPresenter, IGuiManager>();
 }
 
 static const Registered<MatchPendingScreen> registered;
