@@ -1,18 +1,19 @@
 #include "backend/meta/Account.h"
 
+#include "backend/meta/ProfileKeys.h"
 #include "engine/core/PlainText.h"
 
 namespace backend::account {
 
 namespace {
 
-Json& Slot(Json& package, int slot) { return package[slot == 0 ? "w0" : "w1"]; }
+Json& Slot(Json& package, int slot) { return package[keys::Hands[slot == 0 ? 0 : 1]]; }
 
 bool Owns(const Tables& tables, const Json& package, LookKind kind, const Json& id, const Json& bodyType = {}) {
   for (const Json& look : Member(tables.cfg, kind.catalogue)) {
     const bool fits = bodyType.is_null() || Member(look, "gt") == bodyType;
     if (Member(look, "sid") == id && fits)
-      return Contains(Member(Member(package, "di"), kind.owned), Member(look, "id"));
+      return Contains(Member(Member(package, keys::Info), kind.owned), Member(look, "id"));
   }
   return false;
 }
@@ -23,15 +24,19 @@ bool OwnsSkin(const Tables& tables, const Json& package, const std::string& skin
 
 }  // namespace
 
-int Experience(const Json& package) { return Int(Member(package, "m"), "e"); }
+int Experience(const Json& package) { return Int(Member(package, keys::Money), keys::Experience); }
 int Level(const Tables& tables, const Json& package) { return tables.Level(Experience(package)); }
-bool IsPremium(const Json& package, double utc) { return Number(Member(package, "pbi"), "pte") > utc; }
+bool IsPremium(const Json& package, double utc) {
+  return Number(Member(package, keys::Person), keys::PremiumEnd) > utc;
+}
 
-bool HasWeapon(const Json& package, int weapon) { return FindBy(Member(package, "wl"), "i", weapon) != nullptr; }
+bool HasWeapon(const Json& package, int weapon) {
+  return FindBy(Member(package, keys::Weapons), keys::WeaponId, weapon) != nullptr;
+}
 
 bool HasNode(const Json& package, int node) {
-  const Json* progress = FindBy(Member(package, "pp"), "pid", node);
-  return node == 0 || (progress && Int(*progress, "s") > 0);
+  const Json* progress = FindBy(Member(package, keys::Nodes), keys::NodeId, node);
+  return node == 0 || (progress && Int(*progress, keys::NodeState) > 0);
 }
 
 Json Stats(const Json& tier) {
@@ -48,9 +53,9 @@ Json Complete(const Tables& tables, const Json& package, double utc) {
   Json complete = package;
   Json stats = Stats(tables.Tier(Experience(package)));
   if (IsPremium(package, utc)) stats["battleEffectiveVisual"] = 2 * Number(stats, "battleEffectiveVisual", 1);
-  complete["di"].update(stats);
-  for (const char* slot : {"w0", "w1"}) {
-    complete[slot].update(CarriedWeapon(tables, package, Int(Member(package, slot), "i")));
+  complete[keys::Info].update(stats);
+  for (const char* hand : keys::Hands) {
+    complete[hand].update(CarriedWeapon(tables, package, Int(Member(package, hand), keys::WeaponId)));
   }
   return complete;
 }
@@ -73,18 +78,22 @@ Json CarriedWeapon(const Tables& tables, const Json& package, int weapon) {
       }
     }
   }
-  const Json* owned = FindBy(Member(package, "wl"), "i", weapon);
-  return {{"i", weapon}, {"d", record}, {"e", owned ? Int(*owned, "e") : 0}, {"s", owned ? Text(*owned, "s") : ""}};
+  const Json* owned = FindBy(Member(package, keys::Weapons), keys::WeaponId, weapon);
+  return {{keys::WeaponId, weapon},
+          {keys::WeaponRow, record},
+          {keys::WeaponExperience, owned ? Int(*owned, keys::WeaponExperience) : 0},
+          {keys::WeaponSkin, owned ? Text(*owned, keys::WeaponSkin) : ""}};
 }
 
 void SetName(const Tables& tables, Json& package, const Json& wish) {
   const int longest = std::max(Int(tables.cfg, "userNameMaxLength", 24), 0);
-  package["pbi"]["n"] = engine::ToUtf8(engine::FromUtf8(Text(wish, "s"), static_cast<std::size_t>(longest)));
+  package[keys::Person][keys::Name] =
+      engine::ToUtf8(engine::FromUtf8(Text(wish, "s"), static_cast<std::size_t>(longest)));
 }
 
 void SetAvatar(const Tables& tables, Json& package, const Json& wish) {
   const int avatar = Int(wish, "i");
-  if (Owns(tables, package, Avatar, std::to_string(avatar))) package["pbi"]["a"] = avatar;
+  if (Owns(tables, package, Avatar, std::to_string(avatar))) package[keys::Person][keys::Avatar] = avatar;
 }
 
 void SetSkin(const Tables& tables, Json& package, const Json& wish) {
@@ -95,39 +104,40 @@ void SetSkin(const Tables& tables, Json& package, const Json& wish) {
     return;
   }
   const std::string sex = bodyType == 0 ? "m" : "f";
-  Json& looks = package["pbi"]["sk"];
+  Json& looks = package[keys::Person][keys::Looks];
   looks[sex + "hl"] = helmet;
   looks[sex + "h"] = head;
   looks[sex + "b"] = body;
-  package["pbi"]["st"] = bodyType;
+  package[keys::Person][keys::BodyType] = bodyType;
 }
 
 void SetAbility(const Tables& tables, Json& package, const Json& wish) {
   const Json* ability = FindBy(Member(tables.ability, "ab"), "sid", Member(wish, "s"));
-  if (ability && Int(*ability, "level") <= Level(tables, package)) package["pbi"]["aa"] = Member(wish, "s");
+  if (ability && Int(*ability, "level") <= Level(tables, package))
+    package[keys::Person][keys::Ability] = Member(wish, "s");
 }
 
 void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
   const int weapon = Int(wish, "i");
-  Json* owned = FindBy(package["wl"], "i", weapon);
-  const bool isInOtherHand = Int(Slot(package, Int(wish, "s") == 0 ? 1 : 0), "i") == weapon;
+  Json* owned = FindBy(package[keys::Weapons], keys::WeaponId, weapon);
+  const bool isInOtherHand = Int(Slot(package, Int(wish, "s") == 0 ? 1 : 0), keys::WeaponId) == weapon;
   if (!owned || isInOtherHand) return;
-  if (OwnsSkin(tables, package, Text(wish, "sk"))) (*owned)["s"] = Text(wish, "sk");
-  Slot(package, Int(wish, "s")) = {
-      {"i", weapon}, {"m0", Int(wish, "m0")}, {"m1", Int(wish, "m1")}, {"m2", Int(wish, "m2")}};
+  if (OwnsSkin(tables, package, Text(wish, "sk"))) (*owned)[keys::WeaponSkin] = Text(wish, "sk");
+  Json& carried = Slot(package, Int(wish, "s")) = {{keys::WeaponId, weapon}};
+  for (const char* perk : keys::Perks) carried[perk] = Int(wish, perk);
 }
 
 // What both hands hold; asked for twice, it is done once.
 void SwapWeapons(const Tables& /*tables*/, Json& package, const Json& wish) {
   const Json first = Slot(package, 0), second = Slot(package, 1);
-  if (Int(wish, "w0") != Int(second, "i") || Int(wish, "w1") != Int(first, "i")) return;
+  if (Int(wish, "w0") != Int(second, keys::WeaponId) || Int(wish, "w1") != Int(first, keys::WeaponId)) return;
   Slot(package, 0) = second;
   Slot(package, 1) = first;
 }
 
 void SetWeaponSkin(const Tables& tables, Json& package, const Json& wish) {
-  Json* owned = FindBy(package["wl"], "i", Int(wish, "i"));
-  if (owned && OwnsSkin(tables, package, Text(wish, "s"))) (*owned)["s"] = Text(wish, "s");
+  Json* owned = FindBy(package[keys::Weapons], keys::WeaponId, Int(wish, "i"));
+  if (owned && OwnsSkin(tables, package, Text(wish, "s"))) (*owned)[keys::WeaponSkin] = Text(wish, "s");
 }
 
 }  // namespace backend::account

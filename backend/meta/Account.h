@@ -10,7 +10,7 @@ namespace backend::account {
 // The kinds of things in the catalogues that a player may own.
 struct LookKind {
   std::string_view catalogue;  // in the configuration
-  std::string_view owned;      // in "di" of the profile, and in rewards
+  std::string_view owned;      // in the Info of the profile, and in rewards
 };
 inline constexpr LookKind Helmet{"skin_items", "sk_items"}, Head{"skin_head", "sk_head"}, Body{"skin_body", "sk_body"},
     Avatar{"skin_avatar", "sk_avatar"}, WeaponSkin{"weaponSkin", "sk_wpns"};

@@ -3,16 +3,17 @@
 #include <algorithm>
 
 #include "backend/meta/Market.h"
+#include "backend/meta/ProfileKeys.h"
 
 namespace backend::pass {
 
 namespace {
 
-constexpr const char *State = "bp", *Season = "uid", *Score = "sc", *HasPass = "pr";
+constexpr const char *Season = "uid", *Score = "sc", *HasPass = "pr";
 
 // A new season begins anew.
 Json& StateOf(const Tables& tables, Json& package) {
-  Json& state = package[State];
+  Json& state = package[keys::Pass];
   const std::string season = Text(tables.battlePass, "uid");
   if (Text(state, Season) != season) state = {{Season, season}, {Score, 0}, {HasPass, false}};
   return state;

@@ -2,7 +2,7 @@
 #include "backend/meta/Tables.h"
 
 // The season. Points of battles lead from step to step, and a step's reward comes as it is reached: the free one for
-// everybody, the other for who has the pass. Kept in the profile package as "bp".
+// everybody, the other for who has the pass. Kept in the profile package.
 namespace backend::pass {
 
 Json Push(const Tables& tables, const Json& package);  // of the "battle_pass" event

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/meta/Account.h"
+#include "backend/meta/ProfileKeys.h"
 
 namespace backend {
 
@@ -58,8 +59,8 @@ Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
   Json carried = Json::array();
   for (std::size_t slot = 0; slot < 2 && !weapons.empty(); ++slot) {
     Json weapon = account::CarriedWeapon(tables, {}, weapons[slot % weapons.size()]);
-    weapon.update({{"m0", 0}, {"m1", 0}, {"m2", 0}});
-    GatherPellets(weapon["d"], Number(tables.bots, "pelletShare"));
+    for (const char* perk : keys::Perks) weapon[perk] = 0;
+    GatherPellets(weapon[keys::WeaponRow], Number(tables.bots, "pelletShare"));
     carried.push_back(std::move(weapon));
   }
   return carried;

@@ -7,6 +7,7 @@
 
 #include "backend/meta/Account.h"
 #include "backend/meta/BattlePass.h"
+#include "backend/meta/ProfileKeys.h"
 #include "engine/core/PlainText.h"
 
 namespace backend::market {
@@ -41,11 +42,11 @@ std::optional<Pair> SplitPair(std::string_view text) {
 }
 
 bool Pay(Json& package, const Json& price) {
-  Json& money = package["m"];
-  for (const char* coin : {"s", "h"}) {
+  Json& money = package[keys::Money];
+  for (const char* coin : {keys::Soft, keys::Hard}) {
     if (Int(money, coin) < Int(price, coin)) return false;
   }
-  for (const char* coin : {"s", "h"}) money[coin] = Int(money, coin) - Int(price, coin);
+  for (const char* coin : {keys::Soft, keys::Hard}) money[coin] = Int(money, coin) - Int(price, coin);
   return true;
 }
 
@@ -55,20 +56,20 @@ void GiveCoins(Json& package, std::string_view coins) {
     const auto end = std::min(coins.find(','), coins.size());
     const auto coin = SplitPair(coins.substr(0, end));
     coins.remove_prefix(std::min(end + 1, coins.size()));
-    if (!coin || (coin->first != "e" && coin->first != "s" && coin->first != "h")) continue;
-    Json& amount = package["m"][std::string(coin->first)];
+    if (!coin || !(coin->first == keys::Experience || coin->first == keys::Soft || coin->first == keys::Hard)) continue;
+    Json& amount = package[keys::Money][std::string(coin->first)];
     amount = Add(amount.is_number() ? amount.get<int>() : 0, coin->second);
   }
 }
 
 void GiveLook(Json& package, account::LookKind kind, int id) {
-  Json& owned = package["di"][std::string(kind.owned)];
+  Json& owned = package[keys::Info][std::string(kind.owned)];
   if (!Contains(owned, id)) owned.push_back(id);
 }
 
 void GivePremium(Json& package, int seconds, double utc) {
-  Json& end = package["pbi"]["pte"];
-  end = static_cast<std::int64_t>(std::max(Number(package["pbi"], "pte"), utc)) + seconds;
+  Json& end = package[keys::Person][keys::PremiumEnd];
+  end = static_cast<std::int64_t>(std::max(Number(package[keys::Person], keys::PremiumEnd), utc)) + seconds;
 }
 
 void GiveItem(const Tables& tables, Json& package, const Json& item, double utc) {
@@ -98,7 +99,8 @@ void GiveItem(const Tables& tables, Json& package, const Json& item, double utc)
 }  // namespace
 
 void AddWeaponExperience(Json& package, int weapon, int experience) {
-  if (Json* owned = FindBy(package["wl"], "i", weapon)) (*owned)["e"] = Add(Int(*owned, "e"), experience);
+  Json* owned = FindBy(package[keys::Weapons], keys::WeaponId, weapon);
+  if (owned) (*owned)[keys::WeaponExperience] = Add(Int(*owned, keys::WeaponExperience), experience);
 }
 
 Refusal BuyNode(const Tables& tables, Json& package, int id, NodeKind kind) {
@@ -117,8 +119,9 @@ Refusal BuyNode(const Tables& tables, Json& package, int id, NodeKind kind) {
   if (Int(*weapon, "tier") > account::Level(tables, package)) return "err_nolevel";
   if (!Pay(package, Member(kind == NodeKind::Weapon ? *weapon : *node, "price"))) return "err_nomoney";
 
-  package["pp"].push_back({{"pid", id}, {"s", 1}, {"t", 1}});
-  if (kind == NodeKind::Weapon) package["wl"].push_back({{"i", weaponId}, {"e", 0}, {"s", ""}});
+  package[keys::Nodes].push_back({{keys::NodeId, id}, {keys::NodeState, 1}, {keys::NodeType, 1}});
+  if (kind == NodeKind::Weapon)
+    package[keys::Weapons].push_back({{keys::WeaponId, weaponId}, {keys::WeaponExperience, 0}, {keys::WeaponSkin, ""}});
   return {};
 }
 

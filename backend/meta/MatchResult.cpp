@@ -6,6 +6,7 @@
 #include "backend/meta/Account.h"
 #include "backend/meta/BattlePass.h"
 #include "backend/meta/Market.h"
+#include "backend/meta/ProfileKeys.h"
 
 namespace backend {
 
@@ -34,7 +35,7 @@ bool IsPossible(const Score& score, const Matches::Played& played) {
 }
 
 void CountBattle(Json& package, const Score& score, const std::string& outcome, const Json& medals) {
-  Json& rating = package["r"];
+  Json& rating = package[keys::Rating];
   const auto add = [&](const char* key, int value) { rating[key] = Int(rating, key) + value; };
   if (outcome == "Win") add("win", 1);
   if (outcome == "Fail") add("defeat", 1);
@@ -43,29 +44,30 @@ void CountBattle(Json& package, const Score& score, const std::string& outcome, 
   for (const auto& [key, medal] : counted) add(key, Contains(medals, medal) ? 1 : 0);
   add("total_kill", score.kills), add("total_death", score.deaths);
   add("total_score", score.points), add("total_assists", score.assists);
-  package["pbi"]["bc"] = Int(package["pbi"], "bc") + 1;
+  Json& person = package[keys::Person];
+  person[keys::Battles] = Int(person, keys::Battles) + 1;
 }
 
 // One look or weapon skin that the player lacks; nothing when it has them all. Clothes fit the body that it has.
 void GiveLook(const Tables& tables, Json& package, Json& won, engine::Random& random) {
-  const int body = Int(package["pbi"], "st");
+  const int body = Int(package[keys::Person], keys::BodyType);
   std::vector<std::pair<account::LookKind, Json>> missing;
   for (const account::LookKind& kind : account::LookKinds) {
     for (const Json& look : Member(tables.cfg, kind.catalogue)) {
       const Json& id = Member(look, "id");
       const bool fits = kind.owned == account::Avatar.owned || Int(look, "gt", body) == body;
-      if (fits && !Contains(Member(package["di"], kind.owned), id)) missing.emplace_back(kind, id);
+      if (fits && !Contains(Member(package[keys::Info], kind.owned), id)) missing.emplace_back(kind, id);
     }
   }
   if (missing.empty()) return;
   const auto& [kind, id] = missing[static_cast<std::size_t>(random.Below(static_cast<int>(missing.size())))];
-  package["di"][std::string(kind.owned)].push_back(id);
+  package[keys::Info][std::string(kind.owned)].push_back(id);
   won[std::string(kind.owned)].push_back(id);
 }
 
 Json Coins(double experience, double soft, double factor) {
   const auto round = [&](double value) { return static_cast<int>(std::lround(value * factor)); };
-  return {{"we", round(experience)}, {"e", round(experience)}, {"s", round(soft)}, {"h", 0}};
+  return {{"we", round(experience)}, {keys::Experience, round(experience)}, {keys::Soft, round(soft)}, {keys::Hard, 0}};
 }
 
 // The numbers of "ScoreType" in which the player was the best.
@@ -83,7 +85,7 @@ Json Medals(const Json& best, const std::string& id) {
 Json Reward(const Tables& tables, Json& package, const Json& result, const Matches::Played& played, double utc,
             engine::Random& random) {
   const Json& rules = tables.rewards;
-  const std::string id = Text(package, "id"), outcome = Text(result, "mr");
+  const std::string id = Text(package, keys::Id), outcome = Text(result, "mr");
   const Score score = ScoreOf(result, id);
   Json looks;
   for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();
@@ -103,14 +105,14 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
              premium = Coins(experience, soft, win * Number(rules, "premium", 1));
   const Json& gained = isPremium ? premium : standard;
 
-  Json& money = package["m"];
-  for (const char* coin : {"e", "s"}) money[coin] = Int(money, coin) + Int(gained, coin);
-  for (const char* slot : {"w0", "w1"})
-    market::AddWeaponExperience(package, Int(package[slot], "i"), Int(gained, "we"));
+  Json& money = package[keys::Money];
+  for (const char* coin : {keys::Experience, keys::Soft}) money[coin] = Int(money, coin) + Int(gained, coin);
+  for (const char* hand : keys::Hands)
+    market::AddWeaponExperience(package, Int(package[hand], keys::WeaponId), Int(gained, "we"));
   CountBattle(package, score, outcome, medals);
   pass::AddScore(tables, package, score.points, utc);
   const int every = Int(rules, "lookEvery");
-  if (every > 0 && Int(package["pbi"], "bc") % every == 0) GiveLook(tables, package, looks, random);
+  if (every > 0 && Int(package[keys::Person], keys::Battles) % every == 0) GiveLook(tables, package, looks, random);
 
   return {{"r", standard},
           {"p", premium},

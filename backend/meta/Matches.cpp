@@ -4,6 +4,7 @@
 
 #include "backend/meta/Account.h"
 #include "backend/meta/Bots.h"
+#include "backend/meta/ProfileKeys.h"
 #include "engine/core/Log.h"
 
 namespace backend {
@@ -19,7 +20,7 @@ constexpr double WayPatience = 6, LongestWay = 30;
 // Only who is invited knows it: whoever could guess it would be there first.
 std::string NewRoomName() { return "match-" + engine::SecretDigits(); }
 
-int Battles(const Profile& profile) { return Int(Member(profile.package, "pbi"), "bc"); }
+int Battles(const Profile& profile) { return Int(Member(profile.package, keys::Person), keys::Battles); }
 
 auto IsOf(std::string_view team) {
   return [team](const Json& bot) { return Text(bot, "team") == team; };
@@ -364,13 +365,13 @@ Json Matches::Describe(const Match& match) const {
     if (!id.empty() && !Contains(list, id)) list.push_back(id);
   };
   const auto addWeapon = [&](const Json& carried) {
-    if (const Json* weapon = m_tables.Weapon(Int(carried, "i"))) add(weapons, Text(*weapon, "sid"));
+    if (const Json* weapon = m_tables.Weapon(Int(carried, keys::WeaponId))) add(weapons, Text(*weapon, "sid"));
   };
   for (const Person& member : match.people) {
     const Json& package = member.profile->package;
-    addWeapon(Member(package, "w0")), addWeapon(Member(package, "w1"));
-    add(abilities, Text(Member(package, "pbi"), "aa"));
-    teams[Text(package, "id")] = member.team;
+    for (const char* hand : keys::Hands) addWeapon(Member(package, hand));
+    add(abilities, Text(Member(package, keys::Person), keys::Ability));
+    teams[Text(package, keys::Id)] = member.team;
   }
   for (const Json& bot : match.bots) {
     for (const Json& weapon : Member(bot, "weapons")) addWeapon(weapon);

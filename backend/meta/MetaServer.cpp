@@ -8,6 +8,7 @@
 #include "backend/meta/DailyTasks.h"
 #include "backend/meta/Market.h"
 #include "backend/meta/MatchResult.h"
+#include "backend/meta/ProfileKeys.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -153,7 +154,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
   PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});
 }
 
-// A whole school behind one address may come at once. Who makes up more players than that gets one a second.
+// New players from one address: a whole school may come at once, and after that one a second.
 bool MetaServer::MayBeNew(int peer) {
   constexpr double AtOnce = 300;
   std::erase_if(m_busyUntil, [this](const auto& entry) { return entry.second < m_now; });
@@ -179,7 +180,7 @@ void MetaServer::PushEverything(Client& client) {
 
 void MetaServer::PushPlayer(Client& client) {
   Push(client.peer, "player", account::Complete(m_tables, client.profile->package, m_utc));
-  if (client.pass != Member(client.profile->package, "bp")) PushPass(client);
+  if (client.pass != Member(client.profile->package, keys::Pass)) PushPass(client);
   if (Json offers = Offers(client); client.store != offers) {
     client.store = std::move(offers);
     Push(client.peer, "prem_store", client.store);
@@ -198,7 +199,7 @@ Json MetaServer::Offers(const Client& client) const {
 }
 
 void MetaServer::PushPass(Client& client) {
-  client.pass = Member(client.profile->package, "bp");
+  client.pass = Member(client.profile->package, keys::Pass);
   Push(client.peer, "battle_pass", pass::Push(m_tables, client.profile->package));
 }
 
@@ -239,9 +240,9 @@ void MetaServer::LeaveLobby(Client& client) {
 void MetaServer::StepTutorial(Client& client, const Json& arguments) {
   Json& package = client.profile->package;
   const int step = Int(arguments, "i");
-  if (step == Int(package["pbi"], "ts") + 1) {
-    package["pbi"]["ts"] = step;
-    package["ifi"] = false;
+  if (step == Int(package[keys::Person], keys::TutorialStep) + 1) {
+    package[keys::Person][keys::TutorialStep] = step;
+    package[keys::IsNew] = false;
     Changed(client);
   }
   PushPlayer(client);
@@ -284,7 +285,7 @@ void MetaServer::CollectTask(Client& client, const Json& arguments) {
 
 void MetaServer::Reload(Client& client, const Json&) {
   constexpr int admin = 3;
-  if (Int(client.profile->package, "adm") < admin) return;
+  if (Int(client.profile->package, keys::Rights) < admin) return;
   m_tables = Tables::Load(m_settings.content / "meta");
   Push(client.peer, "cfg", m_tables.cfg);
 }

@@ -8,6 +8,7 @@
 #include <cerrno>
 #include <stdexcept>
 
+#include "backend/meta/ProfileKeys.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -56,8 +57,8 @@ void Profiles::Load(const std::filesystem::path& file) {
   const auto entry = text ? engine::ParseJson(*text) : std::nullopt;
   const std::string user = entry ? Text(*entry, "user") : "";
   m_lastId = std::max(m_lastId, std::atoi(file.stem().c_str()));
-  if (user.empty() || Text(Member(*entry, "package"), "id") != file.stem()) {
-    // Somebody may still be able to mend it. Of a copy nobody knows how old it is.
+  if (user.empty() || Text(Member(*entry, "package"), keys::Id) != file.stem()) {
+    // Kept under another name: somebody may be able to mend a damaged file, and nobody knows how old a copy is.
     std::error_code error;
     std::filesystem::rename(file, file.string() + ".broken", error);
     return engine::Log::Error(file.string() + " can't be read, or is a copy. It is kept as .broken");
@@ -70,7 +71,7 @@ void Profiles::Load(const std::filesystem::path& file) {
 bool Profiles::Save(Profile& profile) {
   const Json entry = {
       {"user", profile.user}, {"package", profile.package}, {"day", profile.day}, {"tasks", profile.tasks}};
-  return engine::WriteFile(m_folder / (Text(profile.package, "id") + ".json"), entry.dump(1));
+  return engine::WriteFile(m_folder / (Text(profile.package, keys::Id) + ".json"), entry.dump(1));
 }
 
 void Profiles::Changed(Profile& profile, double now, double patience) {
@@ -98,9 +99,10 @@ Profile* Profiles::Find(const std::string& user) {
 // All begin alike, and friends want to tell each other apart: "Ann", "Ann2".
 Profile& Profiles::Add(const std::string& user) {
   Json package = m_newcomer;
-  package["id"] = std::to_string(++m_lastId);
-  const std::string name = Text(Member(package, "pbi"), "n");
-  if (!name.empty() && m_lastId > FirstId) package["pbi"]["n"] = name + std::to_string(m_lastId - FirstId + 1);
+  package[keys::Id] = std::to_string(++m_lastId);
+  const std::string name = Text(Member(package, keys::Person), keys::Name);
+  if (!name.empty() && m_lastId > FirstId)
+    package[keys::Person][keys::Name] = name + std::to_string(m_lastId - FirstId + 1);
   return m_profiles[user] = {.user = user, .package = std::move(package)};
 }
 
