@@ -110,17 +110,17 @@ class ServerWatch {
       : m_servers{{"--server " + options.server, FindPoint("signed-in")},
                   {"--rooms " + options.rooms, [] { return Room::Current().Now() == Room::State::Inside; }}} {}
 
-  // Says which. They are needed one after the other.
-  bool IsOneMissing() {
-    if (m_awaited == m_servers.size()) return false;
+  // Once a frame. False: a server hasn't answered in time, which is printed. The game needs them in this order.
+  bool Check() {
+    if (m_awaited == m_servers.size()) return true;
     const Server& server = m_servers[m_awaited];
     if (server.hasAnswered()) {
       ++m_awaited;
       m_since = engine::Clock::Now();
     }
-    if (engine::Clock::Now() - m_since < LongestWait) return false;
+    if (engine::Clock::Now() - m_since < LongestWait) return true;
     std::fprintf(stderr, "play: there is no answer from %s\n", server.name.c_str());
-    return true;
+    return false;
   }
 
  private:
@@ -150,7 +150,7 @@ class Referee : public engine::Tracked {
     m_isReached = m_isReached || !m_isAtPoint || m_isAtPoint();
     const bool isOver =
         (m_isAtPoint && m_isReached && m_journal.IsDone() && m_film.IsDone()) || engine::Clock::Now() >= LongestRun;
-    if (!m_isWatched && (isOver || m_servers.IsOneMissing())) Engine::Current().Quit();
+    if (!m_isWatched && (isOver || !m_servers.Check())) Engine::Current().Quit();
   }
 
   // A minimised game has no frames, but still takes input.

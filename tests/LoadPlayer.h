@@ -28,7 +28,7 @@ inline double Now() {
 // Something that is done every so many seconds, at moments of its own.
 struct Beat {
   double seconds, next = 0;
-  bool IsDue(double now) {
+  bool TakeTurn(double now) {
     if (now < next) return false;
     while (next <= now) next += seconds;
     return true;
@@ -109,11 +109,11 @@ class LoadPlayer {
 
   void Play(double now) {
     if (!IsInBattle()) return;
-    if (m_states.IsDue(now)) SendState();
-    if (m_hits.IsDue(now)) SendHit();
-    if (m_clocks.IsDue(now)) Say(MakePacket(Op::Clock, now), Channel::Newest);
-    if (m_deeds.IsDue(now)) m_meta->Say("player_event", {{"t", 4}, {"l", 10}});
-    if (m_statuses.IsDue(now)) {
+    if (m_states.TakeTurn(now)) SendState();
+    if (m_hits.TakeTurn(now)) SendHit();
+    if (m_clocks.TakeTurn(now)) Say(MakePacket(Op::Clock, now), Channel::Newest);
+    if (m_deeds.TakeTurn(now)) m_meta->Say("player_event", {{"t", 4}, {"l", 10}});
+    if (m_statuses.TakeTurn(now)) {
       m_askedAt = now;
       m_meta->Say("photon_status");
     }

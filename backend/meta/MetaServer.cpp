@@ -144,7 +144,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
   if (known != m_clients.end() && known->second.user == user) return PushPlayer(known->second);
   Left(peer);
   Profile* profile = m_profiles.Find(user);
-  if (!profile && !MayBeNew(peer)) {
+  if (!profile && !AdmitNewcomer(peer)) {
     Push(peer, "error", {{"tp", "err_many_players"}, {"i", 0}, {"s", ""}});
     return HangUp(peer);
   }
@@ -155,7 +155,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
 }
 
 // New players from one address: a whole school may come at once, and after that one a second.
-bool MetaServer::MayBeNew(int peer) {
+bool MetaServer::AdmitNewcomer(int peer) {
   constexpr double AtOnce = 300;
   std::erase_if(m_busyUntil, [this](const auto& entry) { return entry.second < m_now; });
   const std::string address = addressOf ? addressOf(peer) : "";

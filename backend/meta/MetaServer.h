@@ -43,8 +43,8 @@ class MetaServer final : public SocketIoServer {
     std::string user;
     Profile* profile;
     int lobby = 0;
-    Json pass = {};   // how far in the season it was told to be
-    Json store = {};  // what it was offered
+    Json pass = {};   // its progress in the season, as it was last told
+    Json store = {};  // the offers that it was last told
   };
   using Handler = std::function<void(MetaServer& server, Client& client, const Json& arguments)>;
   using Setter = void (*)(const Tables& tables, Json& package, const Json& wish);
@@ -56,7 +56,7 @@ class MetaServer final : public SocketIoServer {
   engine::Answer Status() const;
 
   void SignIn(int peer, const Json& arguments);
-  bool MayBeNew(int peer);
+  bool AdmitNewcomer(int peer);
   void PushEverything(Client& client);
   void PushPlayer(Client& client);
   Json Offers(const Client& client) const;

@@ -61,8 +61,8 @@ struct RoomServer::Sent {
   void Keep(std::int32_t object, std::string packet) const { room.Keep(op, player.actor, object, std::move(packet)); }
   bool FromMaster() const { return room.master == player.actor; }
   bool FromController(std::int32_t object) const { return room.Controller(object) == player.actor; }
-  // For one more object of the sender.
-  bool HasPlace(Owned owned) const {
+  // Counts one more object of the sender. False: it is too many for now.
+  bool AdmitSpawn(Owned owned) const {
     constexpr std::size_t MostOfMaster = 100, MostOfGuest = 20, MostOfAll = 200;  // a second
     return player.spawns.Take(now, 1, FromMaster() ? MostOfMaster : MostOfGuest) &&
            room.spawns.Take(now, 1, MostOfAll) && room.HasPlace(player.actor, owned);
@@ -306,7 +306,7 @@ void RoomServer::Spawn(const Sent& sent) {
   if (!spawn || std::get<1>(*spawn) > static_cast<std::uint8_t>(Owned::ByWhoNeedsIt)) return;
   const auto& ids = std::get<0>(*spawn);
   const Owned owned{std::get<1>(*spawn)};
-  const bool isAdmitted = (owned == Owned::ByMe || sent.FromMaster()) && sent.HasPlace(owned);
+  const bool isAdmitted = (owned == Owned::ByMe || sent.FromMaster()) && sent.AdmitSpawn(owned);
   if (!isAdmitted) return Say(sent.peer, MakeDestroy(ids.empty() ? 0 : ids.front(), m_now));
   if (!sent.room.Create(sent.player.actor, ids, owned)) return;
   const std::string packet = sent.Stamped(ids.front());

@@ -14,8 +14,8 @@ namespace {
 constexpr auto ServiceAddress = "server://rooms";
 constexpr double ClockInterval = 1;
 
-// Whether it is time for what happens `perSecond` times a second.
-bool IsDue(double& next, double now, float perSecond) {
+// True `perSecond` times a second, when it is called often enough.
+bool TakeTurn(double& next, double now, float perSecond) {
   if (now < next) return false;
   const double interval = 1 / static_cast<double>(std::max(perSecond, 0.1f));
   next = std::max(next + interval, now);
@@ -131,7 +131,7 @@ Ref<RoomPlayer> Room::Player(Actor actor) {
 void Room::SetMaster(RoomPlayer& player) {
   if (!IsMaster()) return;
   Say(MakePacket(Op::Master, player.actor));
-  m_master = player.actor;  // what I did for the room until the answer comes, nobody else would see
+  m_master = player.actor;  // before the server answers: others would ignore what I still do as the master
 }
 
 void Room::Raise(std::uint8_t code, To to, NetValues content, std::int32_t about) {
@@ -165,11 +165,11 @@ void Room::Flush() {
 void Room::Send() {
   if (!m_link) return;
   const double now = Clock::RealNow();
-  if (m_state > State::Connecting && IsDue(m_nextClock, now, 1 / ClockInterval)) {
+  if (m_state > State::Connecting && TakeTurn(m_nextClock, now, 1 / ClockInterval)) {
     Say(MakePacket(Op::Clock, now), Channel::Newest);
   }
-  bool isDue = IsDue(m_nextPackets, now, packetsPerSecond);
-  if (m_state == State::Inside && IsDue(m_nextStates, now, statesPerSecond)) {
+  bool isDue = TakeTurn(m_nextPackets, now, packetsPerSecond);
+  if (m_state == State::Inside && TakeTurn(m_nextStates, now, statesPerSecond)) {
     const StatePacket states = Network::Current().objects.CollectStates();
     if (!states.objects.empty()) {
       const Bytes bytes = WriteStates(states);

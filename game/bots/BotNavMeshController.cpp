@@ -34,7 +34,7 @@ bool BotNavMeshController::ReachedDestination(float distance) const {
 void BotNavMeshController::OnLateFrame() {
   constexpr float Leap = 1, Step = 1;  // metres: it was put elsewhere; it has got on
   const Vec3 wanted = Object().Position(), way = wanted - m_lastPlace;
-  if (m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && IsSomethingInTheWay()) {
+  if (m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && NoticeOthers()) {
     Object().SetPosition(m_lastPlace);
     Squeeze({way.x, 0, way.z});
     const Vec3 root(0, m_agent->baseOffset, 0);
@@ -48,8 +48,9 @@ void BotNavMeshController::OnLateFrame() {
   m_markTime = Clock::Now();
 }
 
-// Who is stuck, between a wall and the wagon for example, goes through it until it is past.
-bool BotNavMeshController::IsSomethingInTheWay() {
+// False: nobody and nothing is in its way; or it is stuck, between a wall and the wagon for example, and goes through
+// that until it is past.
+bool BotNavMeshController::NoticeOthers() {
   constexpr float Reach = 0.7f;
   constexpr double Patience = 1.5;
   const auto isOther = [this](const Ref<Collider>& near) { return &near->Object().Root() != &Object(); };

@@ -37,15 +37,16 @@ class BotNavMeshController final : public Component {
   void OnLateFrame() override;
 
  private:
-  bool IsSomethingInTheWay();
+  bool NoticeOthers();
   void Squeeze(Vec3 way);
 
   Ref<NavAgent> m_agent;
   Ref<CharacterController> m_body;
   bool m_goesThrough = false;
   Vec3 m_destination{0}, m_lastPlace{0}, m_returnVel{0};
-  Vec3 m_mark{0};                       // where it was when it last got on,
-  double m_markTime = 0, m_setOut = 0;  // and when; when it was last given a way
+  Vec3 m_mark{0};         // where it last got on
+  double m_markTime = 0;  // when that was
+  double m_setOut = 0;    // when it was last given a way
 };
 
 }  // namespace game

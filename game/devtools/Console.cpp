@@ -45,7 +45,7 @@ void Console::OnFrame() {
 
 void Console::ListenToKeys() {
   const Input& input = Input::Current();
-  if (input.WentDown(KeyCode::BackQuote) || WasShaken()) ConsoleView::ShowOrHide();
+  if (input.WentDown(KeyCode::BackQuote) || TakeShake()) ConsoleView::ShowOrHide();
   if (IsTyping()) return;
   const float change = input.WentDown(KeyCode::Equals) ? 0.1f : input.WentDown(KeyCode::Minus) ? -0.1f : 0;
   if (change == 0) return;
@@ -53,8 +53,8 @@ void Console::ListenToKeys() {
   CinderLog::Log("Time.timeScale = {0}", Clock::Scale());
 }
 
-// Once for each shake.
-bool Console::WasShaken() {
+// True once for each shake of the device.
+bool Console::TakeShake() {
   constexpr float Strong = 3;  // square of the acceleration
   const Vec3 acceleration = Input::Current().acceleration;
   const bool wasShaking = std::exchange(m_isShaking, glm::dot(acceleration, acceleration) > Strong);

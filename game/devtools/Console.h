@@ -33,7 +33,7 @@ class Console : public BaseGameObject {
  private:
   void HandleLog(const LogRecord& record);
   void ListenToKeys();
-  bool WasShaken();
+  bool TakeShake();
 
   std::deque<Message> m_logs;
   bool m_isOn = false, m_isShaking = false;

@@ -58,7 +58,7 @@ class EnetLink final : public ThreadedLink {
 
   // False: the connection is over.
   bool Serve(ENetHost& host, ENetPeer& server) {
-    if (m_isConnected && HasOverslept()) {
+    if (m_isConnected && WakeUp()) {
       Become(State::Ended);
       return false;
     }
@@ -81,8 +81,8 @@ class EnetLink final : public ThreadedLink {
     return true;
   }
 
-  // After a sleep that was longer than the server's patience, like a phone's in a pocket, no answer will come.
-  bool HasOverslept() {
+  // Called all the time. True: this program stood still for longer than the server waits, like on a phone in a pocket.
+  bool WakeUp() {
     constexpr enet_uint32 PingMs = ENET_PEER_PING_INTERVAL;  // the server's patience begins with the next one
     const enet_uint32 now = enet_time_get(), last = std::exchange(m_lastAwake, now);
     return last && ENET_TIME_DIFFERENCE(now, last) > EnetSilenceMs + 2 * PingMs;
