@@ -139,10 +139,10 @@ void WeaponUpgradeScreen::ShowNode(WeaponProgressNode& node) {
 void WeaponUpgradeScreen::OnPurchaseRequest(WeaponProgressNode& node) {
   const WeaponProgress& item = node.WeaponProgressData();
   if (item.Finished() || (m_purchase && m_purchase->IsWaiting())) return;
-  const PendingRequest::Refused refused{this, [this](const CS_ServerError& error) {
-                                          UpdateScreenView();
-                                          ShowPurchaseError(GuiManager(), error, *m_resourceIconContainer);
-                                        }};
+  const PendingRequest::Refused refused = By(this, [this](const CS_ServerError& error) {
+    UpdateScreenView();
+    ShowPurchaseError(GuiManager(), error, *m_resourceIconContainer);
+  });
   const Ref<const WeaponProgress> bought = item;
   if (item.CanOpenNewWeapon()) {
     m_purchase.emplace(Locale::TryGet("connection_status_purchasing"), Broadcaster::On<WeaponPurchaseSuccess>(),
@@ -171,9 +171,8 @@ void WeaponUpgradeScreen::OnUpgradeBought(const WeaponProgress& item) {
 
 void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
   if (m_slotIndex == WeaponArsenalScreen::NoSlot) {
-    return GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog)->Init(weaponId, By(this, [this] {
-                                                                                        Close();
-                                                                                      }));
+    const Ref<ChangeMainWeaponDialog> dialog = GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog);
+    return dialog->Init(weaponId, {this, [this] { Close(); }});
   }
   if (m_equipping && m_equipping->IsWaiting()) return;
   m_equipping.emplace(Locale::TryGet("connection_status_equipping"), Broadcaster::On<PlayerUpdatedByServer>(),

@@ -48,12 +48,12 @@ template <class T> void ControllersManager::GetControllerOrWait(Delegate<Ref<T>>
   if (Ref<T> present = GetController<T>()) return found(present);
   // The listener ends with its owner, and gives it up once it has called back.
   auto owner = std::make_shared<Tracked>();
-  ControllerAdded += {owner.get(), [owner, found](Ref<Tracked> added) mutable {
-                        T* wanted = dynamic_cast<T*>(added.Get());
-                        if (!wanted) return;
-                        owner.reset();
-                        found(wanted);
-                      }};
+  ControllerAdded += By(owner.get(), [owner, found](Ref<Tracked> added) mutable {
+    T* wanted = dynamic_cast<T*>(added.Get());
+    if (!wanted) return;
+    owner.reset();
+    found(wanted);
+  });
 }
 
 }  // namespace game

@@ -80,9 +80,10 @@ void Reconnection::ShowMaintenance(double untilUnixSeconds) {
   // While it lasts, the dialog puts the time left into the text.
   const std::string title = left > 0 ? Locale::TryGet("server_is_on_maintenance")
                                      : Locale::TryGet("server_is_on_maintenance", Locale::TryGet("comeback_later"));
-  Broadcaster::Raise(ErrorData{.Title = title, .Seconds = left, .Handler = [self = Ref(this)] {
-                                 if (self) self->Try();
-                               }});
+  const auto tryAgain = [self = Ref(this)] {
+    if (self) self->Try();
+  };
+  Broadcaster::Raise(ErrorData{.Title = title, .Seconds = left, .Handler = tryAgain});
 }
 
 }  // namespace game

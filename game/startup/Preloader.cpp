@@ -132,10 +132,11 @@ void Preloader::Load(const LoadedItem& item) {
     const auto preset = dynamic_cast<WeaponContainer*>(m_weaponFactory->GetWeaponPreset(item.itemName).Get());
     if (preset && preset->projectileType == ProjectileType::Buckshot) ShowCopy(preset->tracerPrefab);
   } else {
-    m_resourceManager->GetResourceAsync<SceneObject>(item.itemName, By(this, [this](Ref<SceneObject> prefab) {
-                                                       m_isLoading = false;
-                                                       ShowCopy(prefab);
-                                                     }));
+    const Delegate<Ref<SceneObject>> show = By(this, [this](Ref<SceneObject> prefab) {
+      m_isLoading = false;
+      ShowCopy(prefab);
+    });
+    m_resourceManager->GetResourceAsync<SceneObject>(item.itemName, show);
   }
 }
 

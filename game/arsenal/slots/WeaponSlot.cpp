@@ -36,12 +36,12 @@ void WeaponSlot::UpdateView(bool softUpdate) {
   m_currentWeaponId = name;
   m_currentSkinId = skin;
   ShowLoading(true);
-  // The models are made one after the other: when this one is there, the picture has been taken.
-  m_factory->GetOrWait(name, By(this, [this, name](Ref<SceneObject>) {
-                         if (name != EquippedWeapon().ServerData.ResourceName()) return;
-                         ShowLoading(false);
-                         UpdateSoft();
-                       }));
+  const GuiWeaponFactory::Done done = By(this, [this, name](Ref<SceneObject>) {
+    if (name != EquippedWeapon().ServerData.ResourceName()) return;
+    ShowLoading(false);
+    UpdateSoft();
+  });
+  m_factory->GetOrWait(name, done);  // makes one model after the other: by then the picture was taken
   if (const auto* pictures = WeaponsPreviewContainer::Find(name)) m_weaponNameImage->sprite = pictures->SpriteName;
   UpdateWeaponProgress();
 }

@@ -76,13 +76,12 @@ void WeaponBlock::UpdateWeaponBlock() {
 
 void WeaponBlock::UpdateButton() {
   const NodeState state = StateOfChosen();
-  const Delegate<> act{this, [this, state] {
-                         if (!m_selectedNode) return;
-                         if (state == NodeState::Equippe)
-                           return m_listeners.equip(m_selectedNode->WeaponProgressData().WeaponId());
-                         const Ref<WeaponProgressNode> missing = m_selectedNode->FirstMissing();
-                         missing ? m_listeners.show(*missing) : m_listeners.purchase(*m_selectedNode);
-                       }};
+  const Delegate<> act = By(this, [this, state] {
+    if (!m_selectedNode) return;
+    if (state == NodeState::Equippe) return m_listeners.equip(m_selectedNode->WeaponProgressData().WeaponId());
+    const Ref<WeaponProgressNode> missing = m_selectedNode->FirstMissing();
+    missing ? m_listeners.show(*missing) : m_listeners.purchase(*m_selectedNode);
+  });
   const std::string missing = WhatIsMissing(*m_selectedNode);
   if (!missing.empty()) return m_upgradeButton->ShowMissing(missing, act);
   m_upgradeButton->UpdateButton(state, *m_selectedNode, act);

@@ -199,11 +199,11 @@ void ShowSettings() {
   }
   footer->SetHeaderVisible(false);
   footer->SetActiveRightGroup(false);
-  gui.Show<NewSettingsScreen>()->OnClosed += {footer.Get(), [footer, isBorrowed] {
-                                                if (!isBorrowed) return footer->Close();
-                                                footer->SetHeaderVisible(true);
-                                                footer->SetActiveRightGroup(true);
-                                              }};
+  gui.Show<NewSettingsScreen>()->OnClosed += By(footer.Get(), [footer, isBorrowed] {
+    if (!isBorrowed) return footer->Close();
+    footer->SetHeaderVisible(true);
+    footer->SetActiveRightGroup(true);
+  });
 }
 
 }  // namespace game

@@ -36,11 +36,12 @@ template <class T> Ref<T> AssetManager::Load(const std::string& path) {
 
 template <class T> void AssetManager::LoadAsync(const std::string& path, Delegate<Ref<T>> onComplete) {
   if (const Ref<Tracked> known = m_loadedResources[path]) return onComplete(As<T>(known));
-  m_resourceManager->GetResourceAsync<T>(path, {this, [this, path, onComplete](Ref<T> loaded) {
-                                                  if (!loaded) ReportMissing(path);
-                                                  m_loadedResources[path] = ToKeep(loaded);
-                                                  onComplete(loaded);
-                                                }});
+  const Delegate<Ref<T>> done = By(this, [this, path, onComplete](Ref<T> loaded) {
+    if (!loaded) ReportMissing(path);
+    m_loadedResources[path] = ToKeep(loaded);
+    onComplete(loaded);
+  });
+  m_resourceManager->GetResourceAsync<T>(path, done);
 }
 
 }  // namespace game

@@ -80,9 +80,9 @@ void ButtonHelpTooltip::OnButtonClick() {
   }
   m_tooltip->AddHost(Object());
   SetTooltipPosition();
-  m_tooltip->OnOutsideClick += {this, [this] {
-                                  if (m_tooltip) OnTooltipHide.Raise(*m_tooltip, false);  // else it is about to end
-                                }};
+  m_tooltip->OnOutsideClick += By(this, [this] {
+    if (m_tooltip) OnTooltipHide.Raise(*m_tooltip, false);  // else it is about to end
+  });
   OnTooltipCreated.Raise(*m_tooltip);
 }
 
