@@ -1,6 +1,8 @@
 // What no compiler says about the sources: who may include whom.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <filesystem>
 #include <map>
 #include <regex>
@@ -146,7 +148,7 @@ TEST(Sources, PutEveryComponentSomewhere) {
              unused, " stands on no object: a template has to name it, or code to add it");
 }
 
-// Nor does a push that our server never sends, or that nobody hears. What is kept is asked for.
+// A push needs a server that sends it and code that hears it. One that is kept is asked for instead.
 TEST(Sources, SendAndHearEachPush) {
   const std::string code = Code();
   static const std::regex pushed("\\n(?:static )?const Pushed(AndKept)?<(\\w+)> \\w+\\{\"(\\w+)\"");
@@ -160,7 +162,20 @@ TEST(Sources, SendAndHearEachPush) {
   ExpectOnly({"maintenance"}, unsent, " is sent by nothing in backend/");
 }
 
-// Nor does a service that nobody asks for: it is never made.
+// A function that registers services does so when somebody calls it: ServiceTables.h, or another one of them.
+TEST(Sources, CallEachServiceInitializer) {
+  const std::string code = Code();
+  static const std::regex defined("\\nvoid (\\w+)\\(IIoC& ");
+  std::set<std::string> uncalled;
+  for (std::sregex_iterator found(code.begin(), code.end(), defined), end; found != end; ++found) {
+    const std::string name = found->str(1);
+    const auto isThere = [&](const char* use) { return code.find(name + use) != code.npos; };
+    if (std::ranges::none_of(std::array{",", "}", "(ioc);", "(services);"}, isThere)) uncalled.insert(name);
+  }
+  ExpectOnly({}, uncalled, " is called by nothing, so its services aren't there");
+}
+
+// A service is made when it is first asked for: one that nobody asks for does nothing.
 TEST(Sources, AskForEachService) {
   const std::string code = Code();
   static const std::regex registered("\\.Register<(\\w+)");
@@ -173,15 +188,17 @@ TEST(Sources, AskForEachService) {
   ExpectOnly({"IAssetsCatalogue"}, unused, " is asked for by nobody");
 }
 
-// Nor does a setting that no player can reach, or that no code reads.
+// A setting needs a control that changes it and code that reads it.
 TEST(Sources, ShowAndReadEachSetting) {
   const std::string screen = DocumentsBelow({"content/resources/Gui/Screens/Settings"}), code = Code();
   static const std::regex setting("SettingValue<[\\w:]+> (\\w+)\\{\"(\\w+)\"");
   std::set<std::string> hidden, unread;
   for (std::sregex_iterator found(code.begin(), code.end(), setting), end; found != end; ++found) {
     const std::string name = found->str(1), key = found->str(2);
-    if (screen.find("setting=" + key) == screen.npos) hidden.insert(name);
-    if (!std::regex_search(code, std::regex("[.:]" + name + "\\b"))) unread.insert(name);
+    const std::regex control("setting=" + key + "\\b");
+    const std::regex reading("((Controls|Sound|Graphics|Common)\\(\\)|m_sound)\\." + name + "\\b(?!\\.SetValue)");
+    if (!std::regex_search(screen, control)) hidden.insert(name);
+    if (!std::regex_search(code, reading)) unread.insert(name);
   }
   ExpectOnly({"LayoutConfiguration", "Notifications", "Use60FPS"}, hidden, " has no control in NewSettingsScreen.ui");
   ExpectOnly({"Notifications"}, unread, " is read by nothing");
