@@ -56,7 +56,7 @@ void Autopilot::GoOnFromLobby() {
   if (!m_mode.empty() || PlaceOf(m_until) != Place::Menus) {
     if (!m_hasStarted) StartMatch();
   } else if (!m_until.empty()) {
-    if (game::Matches().Matching()) game::Matches().TryLeaveCurrentMatch();  // it was found by chance
+    if (game::Matches().Matching()) game::Matches().TryLeaveCurrentMatch();  // a random press has begun the search
     m_explorer.PressSomething();
   }
 }

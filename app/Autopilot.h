@@ -11,7 +11,8 @@
 // before the lobby and behind the battle.
 class Autopilot : public engine::Tracked {
  public:
-  // Mode "": any; until "": somebody plays. Presses nothing while the journal still looks at a screen.
+  // An empty `mode` is any, an empty `until` leaves the game to a person. While the journal looks at a screen, nothing
+  // is pressed.
   Autopilot(std::string mode, std::string until, const Journal&);
 
  private:

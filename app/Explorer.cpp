@@ -15,10 +15,10 @@ namespace {
 
 using engine::SceneObject;
 
-constexpr int NothingNew = 1000;  // anywhere
+constexpr int NothingNew = 1000;  // steps, if no way leads to a button that is still to be pressed
 constexpr int RetryAfter = 8;     // steps: what it does may depend on what is chosen
 
-// Bottom to top. What is always there doesn't change where one is.
+// From the lowest to the topmost, without persistent views: these are there on every screen.
 std::vector<engine::Ref<game::GuiControllerBase>> OpenScreens() {
   game::IIoC& services = game::TheGame::ioc();
   if (!services.containClass<game::IGuiManager>()) return {};
@@ -33,7 +33,7 @@ std::string LabelOf(const SceneObject& button) {
   return text ? text->text : "";
 }
 
-// Its way below the screen. Rows bear the same name, so their places tell them apart.
+// The names from the button up to its screen, each with its place among its siblings: rows of a list have one name.
 std::string PlaceOf(const SceneObject& button) {
   std::string place;
   for (const SceneObject* at = &button; at->Parent() && at->Parent()->Parent(); at = at->Parent().Get()) {
@@ -42,7 +42,7 @@ std::string PlaceOf(const SceneObject& button) {
   return place;
 }
 
-// An open list lies in front.
+// Of the canvas that draws the button: an open drop-down list lies in front of all others.
 int OrderOf(const SceneObject& button) {
   for (engine::Ref<SceneObject> above = button.Parent(); above; above = above->Parent()) {
     if (const auto canvas = above->Find<engine::Canvas>(); canvas && canvas->overrideSorting)
@@ -67,13 +67,13 @@ bool LeadsBack(const SceneObject& button) {
 
 }  // namespace
 
-// Of what was not pressed yet: it grows slowly with how often something like it was.
+// Steps by which a new button counts as farther away: the more, the more often buttons of its kind were pressed.
 int Explorer::Boredom(const Button& button) const {
   const auto pressed = m_pressed.find(button.kind);
   return pressed == m_pressed.end() ? 0 : std::bit_width(pressed->second) / 2;
 }
 
-// With the boredom of what is there.
+// Presses from that screen to the nearest new button, its boredom included.
 int Explorer::StepsToNews(const std::string& screen) const {
   std::vector<std::string> screens{screen};
   std::vector<int> steps{0};

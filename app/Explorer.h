@@ -20,9 +20,9 @@ class Explorer {
   struct Button {
     std::string screen;
     std::string kind;  // rows of a list, and the bar's buttons on all screens, are alike
-    int seen;          // at which look first
+    int seen;          // number of the look that found it
     int presses = 0;
-    int passed = 0;            // how often he went elsewhere without having pressed it: maybe nobody can
+    int passed = 0;            // how often the explorer left the screen before its turn: perhaps it can't be pressed
     std::string leadsTo = {};  // another screen
   };
   using Rank = std::tuple<int, int, int, int>;

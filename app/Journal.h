@@ -19,7 +19,7 @@ class Journal : public engine::Tracked {
   void OnRecord(const engine::LogRecord& record);
   void OnFrameEnd();
 
-  // Once it has come up.
+  // Takes the picture once the screen has faded in.
   void Picture(const std::string& name);
   void SavePicture();
 

@@ -18,7 +18,7 @@ constexpr Flag Flags[] = {
     {"--mode", &Options::mode},
 };
 
-// Both count as read only up to the text's end.
+// "1560x720" or "1560x720-88". `end` tells whether anything else follows.
 bool ReadSize(const std::string& text, Options& into) {
   int end = 0;
   std::sscanf(text.c_str(), "%5dx%5d%n-%5d%n", &into.width, &into.height, &end, &into.notch, &end);

@@ -10,18 +10,18 @@ struct FilmSettings {
 
 // What ./play was asked for.
 struct Options {
-  bool headless = false;           // no window, no sound, as fast as it goes
-  std::string until;               // plays by itself to this point; "": a person plays
-  std::string mode;                // goes from the lobby into a battle of this mode by itself; "": doesn't
-  std::string account;             // what a new player gets from the server in this process; "": see ReadOptions
-  bool pictures = false;           // saves each screen that opens
-  std::string record;              // writes to this file what one would hear; "": doesn't
-  FilmSettings film;               // of how the point of `until` opens
-  std::string server, rooms;       // addresses of servers elsewhere; "": in this process
-  std::string picture;             // only draws this screen, or "all"
-  int width = 0, height = 0;       // pixels; 0: the usual
-  int notch = 0;                   // as wide is what the screen lacks on both sides
-  bool boxes = false;              // draws the rectangles of the screen too
+  bool headless = false;      // no window, no sound, as fast as it goes
+  std::string until;          // plays by itself to this point; "": a person plays
+  std::string mode;           // goes from the lobby into a battle of this mode by itself; "": doesn't
+  std::string account;        // what a new player gets from the server in this process; "": see ReadOptions
+  bool pictures = false;      // saves each screen that opens
+  std::string record;         // writes to this file what one would hear; "": doesn't
+  FilmSettings film;          // of how the point of `until` opens
+  std::string server, rooms;  // addresses of servers elsewhere; "": in this process
+  std::string picture;        // only draws this screen, or "all"
+  int width = 0, height = 0;  // pixels; 0: the usual
+  int notch = 0;              // pixels that the screen lacks on the left, and as many on the right
+  bool boxes = false;         // draws the rectangles of the screen too
 };
 
 // A person begins as somebody new, a run by itself in the lobby. None: something isn't understood, and a line has said what.

@@ -53,7 +53,7 @@ class MetaConnection {
 
  private:
   void Write(const std::string& frame) {
-    boost::system::error_code ended;  // Read tells
+    boost::system::error_code ended;  // the next Read reports it
     m_socket.write(boost::asio::buffer(frame), ended);
   }
   void Read() {
@@ -91,7 +91,7 @@ class LoadPlayer {
       beat->next = Now() + static_cast<double>(chance.Between(0, 1)) * beat->seconds;
   }
 
-  // The room server is there.
+  // To be called once the link to the room server is open.
   void SignIn(boost::asio::io_context& io, int metaPort) {
     KeepFullRate(m_rooms);
     Say(MakePacket(Op::Hello, std::string("1")));

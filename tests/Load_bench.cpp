@@ -60,7 +60,7 @@ class Crowd {
            rooms.size() == (m_players.size() + heads - 1) / heads;
   }
 
-  // Of each player, a second.
+  // What a player costs in a second, on average over that time.
   Cost Measure(double seconds) {
     const Cost before = Count();
     Play(seconds);
@@ -93,7 +93,7 @@ class Crowd {
     }
   }
 
-  // Of all, so far.
+  // What all players have cost so far.
   Cost Count() const {
     constexpr double frame = 28;  // bytes of IP and UDP around each datagram
     const std::vector<double> threads = m_servers.ProcessorTimes();

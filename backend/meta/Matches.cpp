@@ -52,8 +52,9 @@ Matches::Match* Matches::Find(int peer) {
 
 bool Matches::IsHeard(const Person& person) const { return m_now - person.heardAt < SilencePatience; }
 
-// A battle that runs is open while somebody in it is heard: else its room may be gone. Whoever couldn't enter one comes
-// along with others who couldn't, and after the second time with nobody: else strangers could keep him out for ever.
+// A running battle is open while somebody in it is heard: otherwise its room may be gone. A player who couldn't enter a
+// battle gets one with others who couldn't, and after the second failure one of his own: so strangers can't keep him
+// out for ever.
 Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match&)>& fits) {
   const auto found = m_failures.find(peer);
   const int failures = found == m_failures.end() ? 0 : found->second;
@@ -88,7 +89,7 @@ void Matches::PushAll(const Match& match, std::string_view name, const Json& con
   for (const Person& member : match.people) m_push(member.peer, name, content);
 }
 
-// Its match is over for who has its result; the others may still be there.
+// Takes a player who has a result out of that match; others may still be fighting there.
 void Matches::LeaveEnded(int peer) {
   Match* match = Find(peer);
   if (match && match->Find(peer)->hasResult) Leave(peer);
@@ -105,7 +106,7 @@ void Matches::Start(int peer, const Profile& profile, bool isAlone) {
     if (Flag(mode, "ordinary") && !(isAlone && Flag(mode, "forPeople"))) modes.push_back(&mode);
   }
   if (modes.empty()) return engine::Log::Error("There is no ordinary mode to play");
-  // Where he has left off: who plays two battles an evening comes to know all modes, too.
+  // A server begins with the mode after the player's last one: so he sees all modes even with two battles an evening.
   if (!m_turn) m_turn = static_cast<std::size_t>(std::max(Battles(profile), 0));
   const std::size_t turn = (*m_turn)++;
   const Json &mode = *modes[turn % modes.size()], &scenes = mode.at("scenes");
@@ -202,7 +203,8 @@ void Matches::Step(double now) {
   }
 }
 
-// Who stands in a battle's room may come to himself again. All others are dropped at last, and don't come back.
+// A silent player in a battle's room keeps his place, since his game may go on. One who doesn't get there in time is
+// taken out of the match, and can't return to it.
 void Matches::MissWhoDoesntCome() {
   std::vector<int> lost;
   for (Match& match : m_matches) {
@@ -228,8 +230,8 @@ void Matches::CountDown(Match& match) {
   match.next += 1;
 }
 
-// Whoever has fought the most: strangers who come only to let others wait have not, or do so once. Bots are chosen here, so
-// that the host loads what they will carry.
+// The host is the player with the most battles among those who have never let others wait: strangers who only want to
+// do that have fought none. Bots are chosen here, so that the host loads what they will carry.
 void Matches::ChooseHost(Match& match) {
   if (std::exchange(match.phase, Phase::AwaitingHost) != Phase::AwaitingHost) match.next = m_now + WayPatience;
   FillUp(match);
@@ -240,7 +242,7 @@ void Matches::ChooseHost(Match& match) {
   AskForRoom(match, *std::ranges::max_element(match.people, {}, merit), match.id);
 }
 
-// He may be slow, or never come. Whose room is ready first has everybody in it.
+// The host is late, and may never come: everybody makes a room, and the first one that is ready is taken.
 void Matches::AskAllForRooms(Match& match) {
   for (Person& person : match.people) {
     if (person.ownRoom == match.id) m_slow.insert(person.peer);
@@ -257,7 +259,7 @@ void Matches::AskForRoom(const Match& match, Person& host, const std::string& na
   m_push(host.peer, "match_create", order);
 }
 
-// Bots are told only now: the battle doesn't hear of earlier ones.
+// The host hears of the bots only now: before its battle stands, nobody there would listen.
 void Matches::Ready(int peer, const std::string& room) {
   Match* match = Find(peer);
   const bool isFirst = match && match->phase == Phase::AwaitingHost && match->Find(peer)->ownRoom == room;
@@ -291,7 +293,8 @@ void Matches::Join(int peer, const std::string& room) {
   Tell(*match, *match->Find(peer), "Game");
 }
 
-// None: who comes there was too slow. Unless he is awaited elsewhere by now, he is told that nobody else will come.
+// The player's match, if it is in that room. None: the player came too late. One who isn't awaited anywhere is told
+// that nobody else will come.
 Matches::Match* Matches::FindAt(int peer, const std::string& room) {
   Match* match = Find(peer);
   if (match && match->id == room) return match;
@@ -318,7 +321,7 @@ void Matches::Forget(int peer) {
   m_slow.erase(peer);
 }
 
-// Nobody else is sent there until somebody who is there has been heard again.
+// The player couldn't enter the room. Nobody else is sent there until somebody inside has been heard again.
 void Matches::Fail(int peer, const std::string& room) {
   Match* match = Find(peer);
   if (!match || match->id != room) return;
@@ -329,7 +332,7 @@ void Matches::Fail(int peer, const std::string& room) {
   Leave(peer);
 }
 
-// Who led before may not have let everybody in, or out.
+// The new host hears of all bots again: the last one may not have let them in or out.
 void Matches::Lead(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::Running) return;

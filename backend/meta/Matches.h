@@ -29,16 +29,17 @@ class Matches {
   // By scene, mode and bots; false: there is no such mode or scene.
   bool StartCustom(int peer, const Profile& profile, const Json& wish);
   void Leave(int peer);
-  void Forget(int peer);  // it has hung up
+  void Forget(int peer);  // the client has hung up
 
-  void Hear(int peer);                            // each client, every five seconds: who is silent can't be counted on
+  void Hear(int peer);  // called every five seconds for each client; a silent one can't be counted on
   void Ready(int peer, const std::string& room);  // the player leads the room, and stands in it
-  void Join(int peer, const std::string& room);   // stands in it
-  void Lead(int peer);                            // leads it from now on
+  void Join(int peer, const std::string& room);   // the player stands in it
+  void Lead(int peer);                            // the player leads his room from now on
   void Fail(int peer, const std::string& room);
-  void Hide(const std::string& room);  // nobody comes there any more
+  void Hide(const std::string& room);  // nobody else is sent there
 
-  // How long the player was in the match that is over now, and its rules. None: it is in none, or has told before.
+  // How long the player was in the match that is over now, and its rules. None: there is no such match, or its result
+  // was taken before.
   struct Played {
     double seconds;
     Json rules;
@@ -53,11 +54,11 @@ class Matches {
     const Profile* profile;
     std::string team;
     double since, heardAt;
-    int failures = 0;           // to enter a battle, before this match
+    int failures = 0;           // battles in a row that the player couldn't enter, before this match
     std::string told = "Wait";  // the last state of the match that it knows
-    std::string ownRoom = {};   // which he was asked to make, while nobody's is ready
-    double calledAt = Never;    // to make a room, or to come into one
-    bool isThere = false;       // in the battle's room
+    std::string ownRoom = {};   // that the player was asked to make; empty once any room is ready
+    double calledAt = Never;    // when the player was asked to make a room, or to enter one
+    bool isThere = false;       // stands in the battle's room
     bool isAway = false;        // silent, or still on his way: a bot plays in his place
     bool hasResult = false;
 
@@ -72,20 +73,20 @@ class Matches {
     Json mode;
     std::string scene;
     bool hasBots = true, isCustom = false, isHidden = false;
-    bool hasNewcomers = false;  // of whom the others don't know yet
-    bool isSecondTry = false;   // of somebody who couldn't enter another one
+    bool hasNewcomers = false;  // players have come whom the others don't know yet
+    bool isSecondTry = false;   // for players who couldn't enter another battle
     Phase phase = Phase::Waiting;
     int countdown = 0;
-    double next = 0;  // when the phase goes on
+    double next = 0;  // time of the phase's next step
     std::vector<Person> people;
-    std::set<int> refused;   // who couldn't enter its room
-    double failedAt = -1;    // the last of them
+    std::set<int> refused;   // peers that couldn't enter its room
+    double failedAt = -1;    // when the last of them couldn't
     std::vector<Json> bots;  // packages
     std::vector<int> formerBots;
     int lastBot = 1000;  // id
 
     Person* Find(int peer);
-    std::size_t People(std::string_view team = "") const;  // who play; of both
+    std::size_t People(std::string_view team = "") const;  // `team` empty: of all teams
     std::size_t Bots(std::string_view team) const;
   };
   Match* Find(int peer);

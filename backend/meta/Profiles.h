@@ -31,7 +31,7 @@ class Profiles {
   Profile* Find(const std::string& user);
   Profile& Add(const std::string& user);  // gets the next free id
 
-  // What counts is on disk after `patience` seconds.
+  // The profile is saved `patience` seconds later, with all that has changed until then.
   void Changed(Profile& profile, double now, double patience = 1);
   void Step(double now);
 

@@ -81,7 +81,8 @@ bool Room::HandOn(std::int32_t id, std::int32_t by, std::int32_t to) {
   const auto found = m_objects.find(id);
   if (found == m_objects.end() || !found->second.isForWhoNeedsIt) return false;
   Object& object = found->second;
-  const bool isFree = object.owner == 0;  // else it can only be given back: who was slower goes on with another
+  // An object in use can only be given back: of two who take it, the slower one goes on with another.
+  const bool isFree = object.owner == 0;
   const bool isHisToGive = by == (isFree ? to : object.owner) || by == master;
   if (isFree == (to == 0) || !isHisToGive || (to != 0 && !(Has(to) && HasPlace(to, Owned::ByMe)))) return false;
   object.owner = to;

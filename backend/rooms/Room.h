@@ -45,16 +45,17 @@ class Room {
   bool HandOn(std::int32_t id, std::int32_t by, std::int32_t to);
 
   void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
-  void ForgetEvents(std::int32_t about, std::int32_t wishing);  // the master's wish counts for everybody's
+  // Those that this actor has raised; if it is the master, everybody's.
+  void ForgetEvents(std::int32_t about, std::int32_t by);
   std::vector<std::string> Kept() const;
-  void ForgetScene();                    // everybody opens another one
-  bool Bears(std::int32_t actor) const;  // no more is kept of it than a room has place for
+  void ForgetScene();                    // before everybody opens another one
+  bool Bears(std::int32_t actor) const;  // false: more is kept for this player than a room has place for
 
  private:
   struct KeptPacket {
     engine::Op op;
     std::int32_t actor, object;  // of an event: what it is about, or 0
-    std::int32_t bearer;         // in whose share it counts
+    std::int32_t bearer;         // the actor whose share of the memory it takes
     std::string packet;
   };
 

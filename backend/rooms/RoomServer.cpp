@@ -223,7 +223,7 @@ void RoomServer::Welcome(int peer, Player& player, Room& room) {
   player.room = &room;
   player.actor = room.Add(peer);
   player.playedAt = Never;
-  player.spawns = {};  // what he has made elsewhere, perhaps as its master, is no burden here
+  player.spawns = {};  // what the player has created in other rooms doesn't count here
   const auto introduce = [](const Player& p) { return Introduce({p.actor}, p.userId, p.name, p.properties); };
   SayToAll(room, introduce(player), peer);
   for (const auto& [actor, other] : room.Peers()) Say(peer, introduce(m_players.at(other)));

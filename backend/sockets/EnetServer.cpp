@@ -92,7 +92,7 @@ class EnetServer::Host {
     for (auto next = m_peers.begin(); next != m_peers.end();) SendWaiting(next++);
   }
 
-  // Only his own: what somebody else on this server is told makes no datagram for him.
+  // Sends what waits for this player, and nobody else's: each would get a datagram of his own for it.
   void SendWaiting(Peers::iterator peer) {
     auto& [enet, waiting] = peer->second;
     std::size_t& unread = m_unread[enet->incomingPeerID];
@@ -127,7 +127,7 @@ class EnetServer::Host {
   boost::asio::posix::stream_descriptor m_socket;
   Peers m_peers;
   std::vector<std::size_t> m_unread = std::vector<std::size_t>(MostPeers);  // bytes on the way, by ENet's number
-  std::deque<int> m_lost;  // who read too slowly; the server doesn't know yet
+  std::deque<int> m_lost;  // peers that read too slowly, of whose end the server is still to be told
   SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;
 };

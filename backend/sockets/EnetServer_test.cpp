@@ -16,7 +16,7 @@ using engine::Channel;
 using engine::Link;
 using namespace std::chrono_literals;
 
-// Whoever says anything gets an answer; the other one of two is told a state.
+// Answers each packet of one peer, and tells the other one a state.
 struct Echo final : engine::Server {
   void Opened(int) override { ++peers; }
   void Received(int peer, const engine::Packet& packet) override {

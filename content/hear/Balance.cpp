@@ -29,7 +29,7 @@ const Voice Voices[] = {{OwnRifle, "Weapons/Rifle", Hands},
                         {"others' steps at 10 m", "Body/Step", Feet + engine::Vec3(0, 0, 10)},
                         {"others' steps at 15 m", "Body/Step", Feet + engine::Vec3(0, 0, 15)},
                         {Hit, "Battle/BattleSounds:hit"}};
-// He has fired back.
+// All that sounds at once as one kills somebody who has fired back.
 const Voice AtAKill[] = {{OwnRifle, "Weapons/Rifle", Hands},
                          {Hit, "Battle/BattleSounds:headshot"},
                          {Kill, "Battle/BattleSounds:kill"},
@@ -44,7 +44,7 @@ float Loudness(const Heard& heard) {
   return sum / float(heard.size());
 }
 
-// Both begin at once.
+// In the mean of all takes, if both begin at once.
 float StandsOut(const Heard& heard, const Heard& beside) {
   float sum = 0;
   for (int i = 0; i < Takes; ++i) sum += heard[i].StandsOutFrom(beside[i]);

@@ -88,7 +88,7 @@ Json ArmChannels(const Movement& movement, const std::vector<Bone>& skeleton) {
     channels.push_back(hand.Channel("Hand" + end, "rotation"));
   }
   if (!movement.LetsGo()) return channels;
-  Track place, turn;  // the left hand holds it meanwhile
+  Track place, turn;  // of the gun, seen from the right wrist, which has let go of it
   ForEachFrame(movement, [&](float time) {
     const Place gun = movement.Wrist(Side::Right, time).Inverse() * movement.Gun(time);
     place.Add(time, gun.at);

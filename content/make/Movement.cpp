@@ -110,7 +110,7 @@ Place Movement::Part(const std::string& name, float time) const {
   return Gun(time).Inverse() * Wrist(Side::Left, time) * taken.Inverse() * rest;
 }
 
-// From one time to the next, from a third one to the fourth, and so on.
+// "carries" lists times: at the first one the left hand takes the part, at the second it lets go, and so on.
 bool Movement::IsCarried(const std::string& part, float time) const {
   const Json times = m_clip.value("carries", Json::object()).value(part, Json::array());
   const auto isPast = [time](const Json& each) { return time > each.get<float>(); };

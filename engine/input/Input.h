@@ -104,7 +104,7 @@ class Input {
   Switches m_keys, m_buttons, m_nextKeys, m_nextButtons;
   Vec2 m_mouse{0}, m_scroll{0}, m_nextMouse{0}, m_nextScroll{0};
   std::string m_typed, m_nextTyped;
-  bool m_mouseDown = false;  // the real one
+  bool m_mouseDown = false;  // of the mouse itself, not of a finger that acts as one
 };
 
 }  // namespace engine

@@ -46,14 +46,14 @@ class NetObject final : public Component, public NetCalls {
   static Ref<NetObject> Find(int netId);
   static int NewId();  // used by nobody else in the room
 
-  // Makes a copy of a template here and, in the same order as all else that is sent, on every other client, later ones
-  // too. Inside a room only, and what is the room's by the master only; otherwise an error line, and none. What is ByMe ends when
-  // I leave.
+  // Makes a copy of a template on every client, also on those that enter later. What is ByMe ends when I leave; all
+  // else only the master can create. None, with an error line: that isn't me, or I'm in no room.
   static Ref<SceneObject> Create(std::string_view name, Vec3 position, Quat rotation, NetValues data = {},
                                  Owned owned = Owned::ByMe);
   static std::function<Ref<SceneObject>(std::string_view name)>& FindTemplate();  // set by the game
 
-  // By the controller; from others it does nothing, so everybody may call it. With all that was created together with it.
+  // Ends it on every client, with all that was created together with it. Only the controller's call counts, so
+  // everybody may call it.
   void DestroyForAll();
 
   Actor Owner() const { return m_owner; }  // who created or took it; 0: the room
@@ -61,8 +61,8 @@ class NetObject final : public Component, public NetCalls {
   bool IsMine() const;                     // I am the controller
   const NetValues& Data() const { return m_data; }
 
-  // Of what is ByWhoNeedsIt: taken for oneself while it is the room's, and given back by who has it; the master does both
-  // for others, too. It counts here at once; the server decides between two who take it at the same time.
+  // For objects that are ByWhoNeedsIt: I take a free one with my own number, and give it back with 0; the master may
+  // also do so for others. It counts here at once; if two take it at the same time, the server decides.
   void SetOwner(Actor owner);
   bool IsForWhoNeedsIt() const { return m_owned == Owned::ByWhoNeedsIt; }
 
@@ -90,7 +90,7 @@ class NetObject final : public Component, public NetCalls {
   Actor m_owner;
   Owned m_owned = Owned::ByMe;
   NetValues m_data;
-  int m_rootId = 0;  // of what was created together with it; 0: of a scene
+  int m_rootId = 0;  // id of the root that it was created with; 0: it stands in a scene
   StateWriter m_written;
   StateReader m_read;
   Actor m_readFrom;

@@ -6,8 +6,9 @@
 
 #include "engine/core/Bytes.h"
 
-// The state of an object is its parts, each behind its length in one byte. Of it travels only what changes, and that three
-// times, since packets get lost; who can't follow nevertheless sees it by the checksum, and asks for the whole.
+// The state of an object is its parts, each behind its length in one byte. Only bytes that have changed are sent, three
+// times, since packets get lost. A client that has missed all three sees it by the checksum, and asks for the whole
+// state.
 //
 // A state packet is a 32-bit number that grows, then for each object, by their ids, how far its id is behind the one before,
 // the length of its news, and the news: a 16-bit checksum of the whole state, and runs. A run is a byte that says how

@@ -55,7 +55,7 @@ bool Walker::IsFree(const Bounds& region) {
 void Walker::Step(Vec3 by) {
   const Vec3 from = m_at;
   m_at += by;
-  m_blocked.below = false;  // tells where it ends, the others what it has met on its way
+  m_blocked.below = false;  // counts only where the way ends; the other two keep what was met before
   const float depth = PushOut();
   if (depth <= Tolerance) return;
   const Vec3 to = std::exchange(m_at, from);

@@ -140,7 +140,7 @@ class OpenWindow {
     }
   }
 
-  // Or no longer.
+  // And back to its old size the next time.
   void FillScreen() {
     const bool isFull = SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(m_window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -161,14 +161,14 @@ class OpenWindow {
     if (SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) Device::Current().dpi = dpi;
     SDL_DisplayMode mode;
     const int rate = m_waits && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
-    const int shown = std::max((rate + 1) / 60, 1);  // each picture equally long, on 144 Hz for two of its own
+    const int shown = std::max((rate + 1) / 60, 1);  // as many for each of ours: two at 144 Hz
     if (shown != m_shown) SDL_GL_SetSwapInterval(m_shown = shown);
     Device::Current().refreshRate = rate / shown;
   }
 
   const bool m_isShown;
-  bool m_waits = false;  // for the display, with each picture
-  int m_shown = 1;       // for so many of its own
+  bool m_waits = false;  // each picture waits for the display
+  int m_shown = 1;       // pictures of the display for each of ours
   bool m_isMinimised = false;
   SDL_Window* m_window = nullptr;
   SDL_GLContext m_context = nullptr;

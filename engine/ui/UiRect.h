@@ -42,8 +42,8 @@ class UiRect final : public Component {
   Vec2 AnchorMax() const { return m_anchorMax; }
   Vec2 Pivot() const { return m_pivot; }
   Vec2 AnchoredPosition() const;
-  void SetAnchors(Vec2 min, Vec2 max);  // keeps anchoredPosition and sizeDelta, and so does
-  void SetPivot(Vec2 pivot);
+  void SetAnchors(Vec2 min, Vec2 max);  // keeps anchoredPosition and sizeDelta
+  void SetPivot(Vec2 pivot);            // keeps them, too
   void SetAnchoredPosition(Vec2 position);
   void SetSizeDelta(Vec2 delta);
 

@@ -75,7 +75,7 @@ class PlayerAbilityController final : public PlayerComponent,
   // None: there is no such ability, and the slot stays empty.
   Ref<ActiveAbilityController> Create(const Hand& hand) const {
     const AbilityModel& equipped = Player().CurrentPlayerModel()->Weapons.ActiveAbility;
-    if (!equipped.Preset()) return nullptr;  // others may say anything
+    if (!equipped.Preset()) return nullptr;  // another client may name an ability that there isn't
     const Ref<SceneObject> made = PlayerWeaponFactory::CreateActiveAbility(equipped.Id, hand);
     const Ref<ActiveAbilityController> ability = made ? made->Find<ActiveAbilityController>() : nullptr;
     if (made && !ability) made->Destroy();

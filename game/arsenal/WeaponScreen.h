@@ -46,7 +46,9 @@ class WeaponScreen : public InventoryScreen {
   Ref<WeaponSlotsWidget> m_weaponSlots;
   Ref<Image> m_weaponName;
   Ref<Text> m_newWeaponText;
-  Ref<Button> m_equipButton, m_upgradeButton, m_equipWeaponButton;  // chooses a hand; opens the upgrades; takes it
+  Ref<Button> m_equipButton;        // asks for a hand
+  Ref<Button> m_upgradeButton;      // opens the upgrades
+  Ref<Button> m_equipWeaponButton;  // takes the weapon
   float m_backButtonAlpha = 1;
 
   ScreenMode m_currentMode = ScreenMode::Presentation;

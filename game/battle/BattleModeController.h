@@ -48,9 +48,9 @@ class BattleModeController final : public BaseGameObject,
     bool isStarted = false, isFirstKill = false, isBotsSpawned = false;
     bool isEnded = false, hasResult = false;
     int secondsToStart = 0;
-    // On the room's clock. A team that leads may bring the end nearer.
+    // Times of the room's clock. A team that leads may bring `end` nearer than `usualEnd`.
     double start = Never, end = Never, usualEnd = Never;
-    // On the game's. Not stopped: also when the result was sent.
+    // Times of the game's clock. `stopped` is Never again once the result was sent.
     double begun = Never, stopped = Never;
   };
 

@@ -75,7 +75,7 @@ class BattleSceneController final : public BaseGameObject,
 
   std::vector<Ref<PlayerModel>> AllPlayerModels() const override {
     std::vector<Ref<PlayerModel>> players = m_players;
-    // Left after the end, or in this frame: whoever hears of it in the next one has them no longer.
+    // Without those who left after the end, or leave in this frame: m_players still has them.
     std::erase_if(players, [](const auto& player) { return !player || player->Controller->Object().IsEnding(); });
     return players;
   }
@@ -298,7 +298,8 @@ class BattleSceneController final : public BaseGameObject,
     });
   }
 
-  // The server names the team with the match. Who isn't in its list would stand outside for ever.
+  // The server names everybody's team with the match. A player who isn't in that list could never enter, and is sent
+  // away.
   Routine ChooseTeam() {
     constexpr double Patience = 10;
     const double latest = Clock::Now() + Patience;

@@ -58,7 +58,8 @@ void BotController::OnFrame() {
 
 // Counted here and not by a routine, so that a new master goes on with it.
 void BotController::WaitForNextLife() {
-  constexpr float Later = 2, Remains = 5;  // than people; of one that doesn't come back
+  constexpr float Later = 2;    // seconds that bots are dead for longer than people
+  constexpr float Remains = 5;  // seconds until the body of a bot goes that doesn't come back
   const auto mode = FindController<IBattleModeController>();
   if (m_life.deadFor == 0) m_hands->Rest();
   m_life.deadFor += Clock::FrameTime();

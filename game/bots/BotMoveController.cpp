@@ -92,7 +92,7 @@ void BotMoveController::Fight(Vec3 enemy) {
 
 // Nearer, or aside.
 void BotMoveController::Step(Vec3 enemy) {
-  constexpr float Done = 0.1f;  // with a step aside
+  constexpr float Done = 0.1f;  // metres from its end, where a step aside is over
   const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
   if (glm::distance(enemy, Object().Position()) > near) {
     m_dodging.isOn = false;  // or it would run on until it stands on their toes

@@ -17,12 +17,12 @@ class BotNavMeshController final : public Component {
   Vec3 Destination() const { return m_destination; }  // of its last way
   bool ReachedDestination(float distance) const;      // or comes no further
 
-  // For whoever walks something else by it.
-  void SetDestinationSafe(Vec3 place);  // where there is no way it goes on as before
+  // For code that moves something else along this way.
+  void SetDestinationSafe(Vec3 place);  // if no way leads there, the last one stays
   bool HasPath() const { return !m_agent->Path().corners.empty(); }
   bool PathPartial() const { return m_agent->Path().partial; }
   float GetRemainingDistance() const { return m_agent->IsActiveAndEnabled() ? m_agent->RemainingDistance() : 0; }
-  Vec3 GetDesiredVelocity() const { return m_returnVel; }  // as it really gets on
+  Vec3 GetDesiredVelocity() const { return m_returnVel; }  // metres a second that it really makes
   static std::vector<Vec3> GetNavmeshVertices() { return NavMesh::Current().Vertices(); }
   float GetSpeed() const { return m_agent->speed; }
   void SetSpeed(float speed) { m_agent->speed = speed; }

@@ -81,7 +81,8 @@ struct WeaponsPreviewContainer : Asset {
     Ref<engine::Sprite> Sprite, SpriteName;  // the weapon; its title in letters, if there is one
   };
   std::vector<WeaponPreviewData> weaponsPrevie;
-  static const WeaponPreviewData* Find(std::string_view resourceName);  // both: null: there is no such weapon
+  // Null: there is no such weapon.
+  static const WeaponPreviewData* Find(std::string_view resourceName);
   static const WeaponPreviewData* Find(int weaponId);
   static void Fields(auto&& field) { field(Names<&WeaponsPreviewContainer::weaponsPrevie>); }
 };

@@ -12,7 +12,8 @@ namespace game {
 // Places of the battle's buttons to choose from.
 struct LayoutPreset : Asset {
   struct LayoutConfig {
-    std::string Name, Json;  // the second: as the player's own places are stored
+    std::string Name;
+    std::string Json;  // as the settings keep the player's own places
   };
   const std::vector<LayoutConfig>& GetDefaults() const { return defaultLayouts; }
   const std::vector<LayoutConfig>& GetExtras() const { return extraLayouts; }

@@ -49,7 +49,7 @@ void StaticCanvas::OnCreate() {
 
 void StaticCanvas::OnPlayerInitedByServer() { TheGame::ioc().getClass<IGuiManager>(); }
 
-// Once made, they listen.
+// They open their views by themselves from now on.
 void StaticCanvas::OnLoadingFinished() {
   TheGame::ioc().getClass<IMatchPendingScreenPresenter>();
   TheGame::ioc().getClass<INewWeaponOpenedDialogPresenter>();

@@ -83,7 +83,7 @@ void GuiController::PlayGently(GentleAnimation& animation, int clip, Action done
 }
 
 void GuiController::AnimateOpen(Action done) {
-  m_isClosing = false;  // it may have left only to let another in
+  m_isClosing = false;  // it may have closed to make room for another view, and be back now
   const Action opened = [this, done] {
     OnOpened();
     Run(done);

@@ -19,7 +19,7 @@ class GuiControllerBase : public UICanvasGroupBase {
   // Called by the manager: AnimateOpen, Setup ... AnimateClose, Dispose. Overrides call the base.
   virtual void Setup(game::DisplayMode);
   virtual void AnimateOpen(Action done);
-  // The view has left once `done` is called, or dropped: with a routine that was stopped, for example.
+  // The view counts as closed once `done` was called, or has ended without a call, like with a stopped routine.
   virtual void AnimateClose(Action done);
   virtual void Dispose() {}  // out of sight: destroyed now, or kept to be shown again
   virtual void OnHide(bool /*hidden*/) {}

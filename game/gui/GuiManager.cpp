@@ -49,7 +49,7 @@ bool CloseBubble() {
 
 Routine Ask(std::function<bool()> find) { co_await until(std::move(find)); }
 
-// The last of a view. Its own listeners come last: they may want to see the next one already.
+// Hides a closed view, and ends or keeps it. OnClosed comes last: its listeners may already look for the next view.
 void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
   view.Dispose();
   SetInteractable(view, true);
@@ -207,12 +207,12 @@ class GuiManager final : public Tracked, public IGuiManager {
   struct DisplayVO {
     Ref<GuiControllerBase> Controller;
     game::DisplayMode DisplayMode;
-    Ref<GuiControllerBase> below = {};  // in front when it came; questions don't count
+    Ref<GuiControllerBase> below = {};  // the view that was in front when this one came, questions aside
   };
   struct Closing {
     Ref<GuiControllerBase> view;
     bool wasDialog = false;
-    std::weak_ptr<bool> isOver;  // gone: whoever animated it has given up
+    std::weak_ptr<bool> isOver;  // expired: its animation was given up before it ended
   };
   using Controllers = std::vector<Ref<GuiControllerBase>>;
 

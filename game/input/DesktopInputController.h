@@ -15,7 +15,7 @@ class DesktopInputController {
   Vec2 MouseMove() const { return m_move; }  // pixels of this frame
   bool IsUsed() const { return m_isUsed; }   // in this frame
   bool HasStoppedAiming() const { return m_hasStoppedAiming; }
-  Vec2 MoveAxis() const { return m_way; }  // of the keys, ahead of the stick that follows them; none: they rest
+  Vec2 MoveAxis() const { return m_way; }  // where the keys push; the stick on the screen follows a little later
 
  private:
   bool m_isHeld = false, m_isUsed = false, m_hasStoppedAiming = false;

@@ -65,7 +65,7 @@ class InputController final : public BaseGameObject, public IInputController {
 
   Vec3 GetViewRotation() const override {
     if (!m_initialized || !m_isOn || m_lookBlockers) return Vec3(0);
-    constexpr float Way = 720;  // of the mouse, for as many degrees as its sensitivity: on every screen
+    constexpr float Way = 720;  // pixels of the mouse that turn the view by `cameraSens` degrees, on every screen
     const DesktopSettingsData& mouse = m_inputSettings->desktopSettings;
     const Vec2 turn = m_desktop.MouseMove() / Way * Vec2(mouse.cameraSensX, mouse.cameraSensY);
     return m_touch->RotationAxis() + Vec3(-turn.y, turn.x, 0);

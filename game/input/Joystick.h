@@ -86,8 +86,8 @@ class Joystick : public BaseGameObject,
   Ref<JoystickContainer> m_genericData;
   bool m_autoVisibility = false;
   float m_sensetivity = 0.75f;
-  bool m_dynamic = true;      // jumps to where the finger lands,
-  bool m_useSettings = true;  // unless a developer says otherwise
+  bool m_dynamic = true;      // jumps to where the finger lands
+  bool m_useSettings = true;  // the developers' DynamicJoystick counts instead of m_dynamic
   Vec2 m_minDragDelta{15};
   std::string m_horizontalAxisName = "Horizontal", m_verticalAxisName = "Vertical";
   bool m_stopTouchOnPointerExit = false;

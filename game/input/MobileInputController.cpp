@@ -55,7 +55,7 @@ void MobileInputController::Update() {
   if (m_isBattle) CheckDoubleTap();
 }
 
-// Whoever fires with one finger looks around with the other. Of two alike the first one does.
+// A finger beside all buttons turns the view, else one on a button; of several the one that landed first.
 void MobileInputController::ChooseFinger() {
   const auto next = std::ranges::min_element(m_looking, {}, &Looking::isOnButton);
   const int finger = next == m_looking.end() ? Nobody : next->finger;

@@ -34,8 +34,8 @@ class UIButtonController final : public TriggerGameObject {
 
   bool m_instantPress = true;
   float m_waitTime = 0.08f;
-  float m_maxDragDistance = 10;         // sum of the squared pixels of each frame;
-  bool m_useFixedDragThreshold = true;  // else a hundredth of the screen's height, squared
+  float m_maxDragDistance = 10;         // squared pixels that a finger may slide, summed up over the frames
+  bool m_useFixedDragThreshold = true;  // false: it may slide a hundredth of the screen's height, squared
 
   bool m_isPressed = false;
   bool m_isDecided = true;  // this press has been told, or was a drag

@@ -30,7 +30,7 @@ class Pace {
   double m_due = 0;
 };
 
-// What a player's client has told of him. Beside him, on every client.
+// What a player's client has claimed so far. Stands beside the player, on every client.
 struct Claims final : Component {
   Pace deaths, uses, ways;
   std::map<std::pair<WeaponSlotType, std::int32_t>, Pace> hits;  // by the victim's network id; 0: on all together

@@ -30,11 +30,11 @@ template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerCon
   const auto preset = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
   return dynamic_cast<const Ability*>(preset.Get());
 }
-// What he says that he does now, by the room's clock. True: he can have, and it counts; so each is asked once for a claim, as
-// the last condition of all.
-bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place);            // has come there
-bool AdmitUse(const IGamePlayerController& player, double time, double seconds = 0.5);  // of his ability, so long
-// With that weapon, which needs so long between two hits. With a victim, only the hits on that one are counted.
+// His client claims that he has just done something, at that time of the room's clock. True: he can have, and the claim
+// counts against those that follow. So call these once for each claim, as the last condition.
+bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place);            // comes to that place
+bool AdmitUse(const IGamePlayerController& player, double time, double seconds = 0.5);  // uses his ability for so long
+// Hits with that weapon, which needs a pause between two hits. With a victim, only hits on that one are counted.
 bool AdmitHit(const IGamePlayerController& player, WeaponSlotType, double time, double pause, std::int32_t victim = 0);
 bool AdmitDeath(const IGamePlayerController& player, double time, double respawnSeconds);
 

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-// How much faster than its clip somebody's feet go, so that they don't slide: what is told of a step is a share of the
-// stick, and less while an opponent is before the gun.
+// How fast the walking clip has to play at that speed, so that the feet don't slide. `steps` are shares of the stick,
+// and smaller while an opponent is before the gun.
 float Pace(float speed, Vec2 steps) {
   constexpr float Whole = 0.35f, Forward = 5, Else = 4;  // from where on steps are whole; their metres a second
   constexpr float Slowest = 0.4f, Fastest = 1.6f;

@@ -27,14 +27,13 @@ class IKAimController : public Component {
   void LookForward();
   float SetTargetSmooth(Vec3 point, float speed, Done done = {});  // gives the degrees by which it was cut
   void RotateSmooth(float horizontal, float vertical, float speed, Done done = {});
-  // Ever slower, and the body follows; one at a time.
+  // The head turns ever slower, and the body follows. A new call ends the last one.
   void SetSmoothTarget(Vec3 point, float speed, Done done, float speedCenter);
 
-  // The head at once, and the body once the head can't reach any further. For each frame.
+  // For each frame: the head turns at once, the body only when the head can't reach any further.
   void RotateBodySmooth(float horizontal, float vertical, float speed);
   void CenterBodySmooth(float speed, Done done = {});  // the body follows the head; one at a time
-  void RotateSmoothBody(float horizontal, float vertical, float speed,
-                        Done done = {});  // both, whatever the head reaches
+  void RotateSmoothBody(float horizontal, float vertical, float speed, Done done = {});  // turns head and body together
 
   void SetWeight(float weight);
   void SetWeightSmooth(float weight, bool centerBody, float speed, Done done = {});

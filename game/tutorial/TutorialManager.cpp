@@ -55,8 +55,8 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (step == 1) return Report<CharacterEditTutorialStepEvent>();
     IsBattleStart(step) ? Report<BattleStartTutorialStepEvent>() : Report<BattleFinishTutorialStepEvent>();
   }
-  // An arrow on what is next, wherever it appears: who is new names himself, then each button that leads to a battle,
-  // until the last step is done. None while one waits for a battle.
+  // An arrow shows a new player what to press: first the field for his name, then each button that leads to a battle,
+  // until the last step is done. There is none while he waits for a battle.
   void PointTheWay() {
     ButtonsController& buttons = ButtonsController::Instance();
     buttons.ClearCurrentSetups();

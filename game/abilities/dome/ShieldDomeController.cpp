@@ -144,7 +144,8 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
     co_await Appear();
     MakeSound("Work");
     const auto isEnding = [this] { return m_currentLifetime <= m_preset->_disappearPushCurve.Length(); };
-    co_await until([=, this] { return OwnerPlayer() || isEnding(); });  // whoever has just come doesn't know it yet
+    // A client that has just come doesn't know the owner yet.
+    co_await until([=, this] { return OwnerPlayer() || isEnding(); });
     TakeSide();
     co_await until(isEnding);
     if (const auto sounds = Object().Find<SoundController>()) sounds->StopAllSounds();
@@ -208,7 +209,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
   Material& Look() const { return *Object().Find<Renderer>()->FirstMaterial(); }
 
   Ref<ShieldDomeAbilityEffectContainer> m_preset;
-  bool m_stopCurrentHit = true;  // by the next shot
+  bool m_stopCurrentHit = true;  // the flash of a hit ends as the next one begins
   ShieldDomeSettings m_settings;
   float m_currentHitPoints = 0, m_currentLifetime = 0;
   RoutineHandle m_hit;

@@ -94,7 +94,8 @@ class Minefield final : public BaseGameObject, public NetCalls {
     StartRoutine(Appear(caller, /*isNews=*/bool(PlayerOf(caller.player))));
   }
 
-  // Where they lie is its owner's word; all else is in our own data. False: he can't have laid them.
+  // Believes the owner where the mines lie, and takes all else from this client's own data. False: he can't have laid
+  // any now.
   bool Correct(const IGamePlayerController& owner, const Caller& layer) {
     const auto* ability = AbilityOf<MinefieldAbilityContainer>(owner);
     if (!ability || !AdmitUse(owner, layer.time)) return false;
@@ -104,14 +105,14 @@ class Minefield final : public BaseGameObject, public NetCalls {
     return true;
   }
 
-  // Whoever comes later hears of the mines before he knows who laid them, and who may be anywhere by then. The master has
-  // seen him lay them, and which have gone off since.
+  // A client that came later hears of the mines before it knows their owner, who may be anywhere by then. So it asks
+  // the master, who has seen where they were laid, and which have gone off since.
   Routine Appear(Caller layer, bool isNews) {
     Ref<IGamePlayerController> owner;
     co_await until([&] { return bool(owner = PlayerOf(layer.player)); });
     if (!Correct(*owner, layer)) co_return;
     while (!isNews && !m_lying) {
-      constexpr double Patience = 2;  // seconds: whoever leads may be silent, and another one be it next
+      constexpr double Patience = 2;  // seconds: the master may be silent, and then another one leads
       Object().Find<NetObject>()->Call<&Minefield::AskForMines>(To::Master);
       co_await until([this, latest = Clock::Now() + Patience] { return m_lying || Clock::Now() > latest; });
     }
@@ -157,9 +158,10 @@ class Minefield final : public BaseGameObject, public NetCalls {
   }
 
   std::vector<Ref<Landmine>> m_landmines;
-  std::vector<Vec3> m_minePositions;                 // the layout
-  std::optional<MinefieldData> m_data;               // none: nobody has told where they lie
-  std::optional<std::vector<std::int32_t>> m_lying;  // which of them, for who comes later
+  std::vector<Vec3> m_minePositions;    // the layout
+  std::optional<MinefieldData> m_data;  // none: nobody has told where they lie
+  // Indices of the mines that haven't gone off, as the master tells them to a newcomer.
+  std::optional<std::vector<std::int32_t>> m_lying;
 };
 
 // Lays a minefield at the player's feet. Where there is no ground the use is lost.

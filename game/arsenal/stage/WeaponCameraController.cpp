@@ -75,7 +75,7 @@ void WeaponCameraController::TurnBack(float share) {
   TurnTo(InitialRotation() + *m_lastTurn * (1 - share));
 }
 
-// Below 0: not yet.
+// Below 0: it isn't time yet, and the camera stays.
 double WeaponCameraController::SecondsOnWayHome() const { return Clock::RealNow() - m_lastTouch - m_waitGoHome; }
 
 void WeaponCameraController::MoveHome() {

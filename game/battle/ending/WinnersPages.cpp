@@ -89,7 +89,8 @@ class EndBattleScreenTableController final : public UICanvasGroupBase {
   std::vector<Ref<EndBattleBestPlayerBy>> m_bestPlayersBy;
   Ref<AvatarContainer> m_avatars;
   Ref<UIMedalContainer> m_medals;
-  Ref<EndBattleAbstractTable> m_everybody, m_teams, m_table;  // the last: which is shown; none: there was no battle
+  Ref<EndBattleAbstractTable> m_everybody, m_teams;
+  Ref<EndBattleAbstractTable> m_table;  // the one of these that is shown; none: there was no battle
   std::vector<TweeningRectData> m_tweeningRects;
   std::vector<Ref<engine::Light>> m_directionalLights;
   Ref<SceneObject> m_rewardButton;

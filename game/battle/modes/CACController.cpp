@@ -38,7 +38,7 @@ class CACController final : public ModeController {
     return red > blue ? Team::red : Team::blue;
   }
 
-  std::optional<Team> m_lead;  // none: not looked yet, as a new master
+  std::optional<Team> m_lead;  // none: this client has just become the master
 };
 const RulesOf<CACController> registered{GameModeType::TeamCAC};
 

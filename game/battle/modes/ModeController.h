@@ -24,9 +24,8 @@ class ModeController : public Tracked {
   virtual void TimeIsUp() { EndBattle(); }           // each frame from then on
   bool MatchFinished() const { return m_isMatchFinished; }
 
-  // The battle may end sooner, in so many seconds; it ends at its usual time after all.
-  Event<float> StartedTimer;
-  Event<> ResetedTimer;
+  Event<float> StartedTimer;  // the battle ends sooner, in so many seconds, unless the timer is reset
+  Event<> ResetedTimer;       // it ends at its usual time after all
 
  protected:
   void EndBattle() { m_isMatchFinished = true; }

@@ -61,7 +61,7 @@ class ForceJumpPadController final : public BaseGameObject {
   Route m_route;
   Ref<CharacterController> m_body;
   float m_progress = 0;  // in points
-  Vec3 m_beside{0};      // where it was to the first point
+  Vec3 m_beside{0};      // the player's place on the pad, seen from the arc's first point
 };
 
 }  // namespace

@@ -87,7 +87,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     return found == m_killsInfo.end() ? 0 : found->second;
   }
 
-  // Where a bot is involved the master tells itself, too: it decides for the bots.
+  // If the killer or the victim is a bot, the call also reaches this client, the master, which decides for bots.
   void SendKill(const PlayerWasKilledEventData& kill, int damage) override {
     const Ref<IGamePlayerController> killer = kill.Killer ? kill.Killer : Me();
     const PlayerKilledData report{.KillerId = killer->View()->netId,
@@ -171,7 +171,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     mode->SetFirstKill();
     dead->KillsController()->PlayerKilled.Raise(*report);
     const bool isMineOrBots = Me()->IsCurrentPlayer() || Me()->IsBotControl();
-    if (isMineOrBots && report->Suicide()) return;  // who has helped somebody else into it is credited
+    if (isMineOrBots && report->Suicide()) return;  // the assistants still get their points
     if (isMineOrBots) {
       AddPlayerKillInfo(*Me(), *dead);
       Broadcaster::Raise(KillLocalEnemy{Me()->IsCurrentPlayer(), *report});

@@ -120,8 +120,8 @@ int PointsController::MostPoints() const {
 void PointsController::OnDestroy() {
   const Ref<PlayerModel> model = m_row.PlayerModel;
   if (!model || !model->IsPlayer || !Scene()) return;
-  const int withTheLastKill =
-      m_row.points + Scene()->GetComboInfo().MostForKill();  // of which he may not have told yet
+  // The player's client may not have told yet what his last kill brought.
+  const int withTheLastKill = m_row.points + Scene()->GetComboInfo().MostForKill();
   KeepPoints(*model, std::min(withTheLastKill, MostPoints()));
 }
 

@@ -28,7 +28,8 @@ enum class AbilityButtonThemeType { Red, Green, Blue };
 struct ActiveAbility : SerializableContainer, virtual IEquipablePreset {
   std::string presetId;
   ActiveAbilityType abilityType = ActiveAbilityType::Grenade;
-  std::string displayName, description, iconName, cardSpriteName;  // the first two: keys
+  std::string displayName, description;  // keys of texts
+  std::string iconName, cardSpriteName;
   AbilityButtonThemeType buttonTheme = AbilityButtonThemeType::Blue;
   bool clampPoints = true;         // never more than one use is saved up
   int PointsToUse = 0, Level = 0;  // from here on as the server says

@@ -11,7 +11,8 @@ struct RadarAbilityEffectContainer : Asset {
   float startRadius = 1, endRadius = 1, startSize = 1, endSize = 1, gridSharpness = 16;
   Curve radiusCurve, sizeCurve, color1Curve, color2Curve;
   Color startColor1{1, 0, 0, 1}, endColor1{1, 0, 0, 1}, startColor2{0, 0, 1, 1}, endColor2{0, 0, 1, 1};
-  float time = 2, lifetimeAndDuration = 1.3f, startParticleSize = 1;  // the first two: seconds
+  float time = 2, lifetimeAndDuration = 1.3f;  // seconds
+  float startParticleSize = 1;
   Color friendSphereColor{0, 0, 0, 0}, enemySphereColor{0, 0, 0, 0}, friendColor{0, 0, 0, 0}, enemyColor{0, 0, 0, 0};
 
   static void Fields(auto&& field) {

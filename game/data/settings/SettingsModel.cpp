@@ -41,7 +41,7 @@ SettingsData LoadSaved(std::size_t index, const SettingsData& standard) {
   SettingsData saved = Copy(standard, KeyOf(index));
   const std::string json = PlayerPrefsWrapper::GetString(KeyOf(index), "");
   if (!json.empty() && ReadJson(json, saved)) saved.Id = KeyOf(index);
-  constexpr int Unset = 300;  // was the mode's own in older sets
+  constexpr int Unset = 300;  // seconds; in older sets it stands for the mode's own length
   if (saved.MatchDuration == Unset) saved.MatchDuration = standard.MatchDuration;
   return saved;
 }

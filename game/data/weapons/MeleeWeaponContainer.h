@@ -12,8 +12,9 @@ namespace game {
 
 // One knife. "Weapons/N/N".
 struct MeleeWeaponContainer : SerializableContainer, IWeaponPreset {
-  float timeAttack = 1;                                  // seconds
-  float distanceToAttack = 2, failDistanceToAttack = 4;  // starts within one, misses beyond the other; metres
+  float timeAttack = 1;            // seconds
+  float distanceToAttack = 2;      // metres within which a stab begins
+  float failDistanceToAttack = 4;  // metres beyond which it misses
   float angleToAttack = 45, failAngleToAttack = 50, errorAngle = 4;
   int damage = 100;
   Ref<AnimatorController> animatorController;

@@ -13,7 +13,7 @@ using PhotonEventsCode::FreeNetworkObject;
 using PhotonEventsCode::InitializeNetworkObjectPool;
 using PhotonEventsCode::ReserveNetworkObject;
 
-// Somebody may take one without a word.
+// A free object has no owner. Its list doesn't suffice: other clients may take one without telling.
 bool IsFree(const Ref<NetObject>& object) { return object->Owner() == Actor{}; }
 
 bool LeadsRoom() { return Room::Current().Now() == Room::State::Inside && Room::Current().IsMaster(); }
@@ -36,7 +36,8 @@ void NetworkPools::OnCreate() {
 
 void NetworkPools::OnStart() { StartRoutine(KeepFilled()); }
 
-// Some are in use, others have gone with who used them, and the master may be a new one.
+// Again and again: some objects get used, some end with a player who leaves, and this client may have become the
+// master.
 Routine NetworkPools::KeepFilled() {
   for (;; co_await seconds(1)) {
     for (const auto& [name, pool] : m_pools) Fill(name, pool.size);
@@ -115,7 +116,7 @@ bool NetworkPools::RecycleNetworkObject(NetObject& object) {
   return self && self->Recycle(object);
 }
 
-// Whoever comes now sees it free, so nothing need be kept of its use.
+// The room forgets that it was in use: clients that come later find it free.
 bool NetworkPools::Recycle(NetObject& object) {
   const auto used = m_used.find(object.netId);
   if (used == m_used.end() || !object.IsMine()) return false;
@@ -160,7 +161,7 @@ Event<NetObject&>& NetworkPools::SpawnedNetworkObject() {
   return *spawned;
 }
 
-// --- what other clients tell. What has ended since is skipped, and so is what no pool has made
+// --- What other clients tell. Objects that have ended, or that no pool has made, are skipped
 
 void NetworkPools::OnInitialized(const std::string& name, const std::vector<std::int32_t>& ids, const Caller&) {
   for (const std::int32_t id : ids) {
@@ -170,7 +171,7 @@ void NetworkPools::OnInitialized(const std::string& name, const std::vector<std:
   }
 }
 
-// The server has told before whose it is: nobody places what he hasn't got.
+// The server has already told who owns the object, and only its owner may place it.
 void NetworkPools::OnReserved(const std::string& name, std::int32_t id, Actor owner, Vec3 position, Quat rotation,
                               Actor /*wanted*/, const Caller& sender) {
   const Ref<NetObject> object = NetObject::Find(id);

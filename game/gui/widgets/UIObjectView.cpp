@@ -65,11 +65,11 @@ void UIObjectView::Zoom(float degrees, Vec2 at) {
   const std::optional<Vec2> local = picture.ToLocal(at);
   if (!local) return;
   const float before = std::exchange(m_target.fov, std::clamp(m_target.fov + degrees, MinFov, MaxFov));
-  constexpr Vec2 Feet{0.5f, 0};  // who comes nearer in the middle wants to see the face
+  constexpr Vec2 Feet{0.5f, 0};  // measured from here, zooming in at the middle leads up to the face
   const Vec2 fromFeet = (*local - picture.Area().min) / picture.Area().size - Feet;
   m_target.aside -= fromFeet * (m_target.fov - before) * MetresADegree;
   m_target.aside = glm::clamp(m_target.aside, Vec2(-Side, Lowest), Vec2(Side, Highest));
-  if (m_target.fov >= m_original.fov) m_target.aside.x = 0;  // or one would never find back to the middle
+  if (m_target.fov >= m_original.fov) m_target.aside.x = 0;  // from afar the figure stands in the middle again
 }
 
 // The farther away, the less aside: from afar one sees all of it.

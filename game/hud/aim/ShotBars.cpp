@@ -19,7 +19,7 @@ class WaitShootBarController : public Component {
     Begin(0, 1, seconds);
     m_isActiveHide = isActiveHide;
   }
-  void ResetToStart(float multiple) {  // as long as it has filled, times that
+  void ResetToStart(float multiple) {  // empties; takes `multiple` times as long as it has filled
     Begin(m_bar->FillAmount(), 0, m_showTime * m_bar->FillAmount() * multiple);
     m_isActiveHide = true;
   }

@@ -26,7 +26,8 @@ class ProgressBarView final : public Component {
 
  private:
   Ref<UiRect> m_progressLine;
-  float m_minWidth = 0, m_maxWidth = 0;  // the latter as the template has it
+  float m_minWidth = 0;
+  float m_maxWidth = 0;  // the template's own
 };
 const Registered<ProgressBarView> registeredBar;
 

@@ -39,7 +39,7 @@ class WeaponVisualHelper final : public Component {
 };
 const Registered<WeaponVisualHelper> registeredPictures;
 
-// Goes by itself.
+// A line of the list, which goes after a while.
 class KillWidgetController final : public Component {
  public:
   void SetData(const PlayerWasKilledEventData& kill, Ref<Sprite> weapon) {

@@ -32,7 +32,7 @@ class PlayerScoreBlockController final : public Component {
 };
 const Registered<PlayerScoreBlockController> registeredBlock;
 
-// Everybody for themselves: the leader, and oneself; or who follows, if one leads.
+// In a battle without teams: the leader's score and one's own; the second player's, if one leads.
 class PanelScoreInfo final : public AbstractTimerView {
  public:
   static void Fields(auto&& field) {

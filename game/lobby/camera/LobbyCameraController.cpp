@@ -82,7 +82,7 @@ void LobbyCameraController::SetCharacterEditorState() {
   if (!m_targetPlayer) return;
   auto state = std::make_unique<CharacterEditorState>(m_targetPlayer->Object(), m_data);
   state->OnLateUpdate();
-  // Before the hall's own wardrobe one would come out of that.
+  // In front of the hall's wardrobe there is no room for it: the camera would stand inside.
   if (Physics::CastLine(m_targetPlayer->HeadPoint()->Position(), state->TargetPosition(), m_data->worldLayers)) return;
   SetState(std::move(state));
   m_isInEditor = true;

@@ -66,7 +66,7 @@ class LobbyCameraController final : public AbstractCameraController {
   Ref<LobbyPlayerController> m_targetPlayer;
   RoutineHandle m_transition;
   InputChecker m_leftInputChecker, m_rightInputChecker;
-  std::deque<std::unique_ptr<CameraMove>> m_moves;  // the first is played, once m_isMoving
+  std::deque<std::unique_ptr<CameraMove>> m_moves;  // the first one plays while m_isMoving, the others wait
   bool m_isMoving = false;
   bool m_isMainRendererOn = true, m_isInEditor = false;
 };

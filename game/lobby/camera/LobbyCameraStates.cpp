@@ -26,7 +26,7 @@ OrbitState::Touching OrbitState::Look(InputTrigger side) const {
 }
 
 void OrbitState::OnLateUpdate() {
-  // Not before: a place to stand turns the character after it was announced.
+  // In the first frame and not in the constructor: a spawn point turns the character only after it was announced.
   if (!std::exchange(m_hasBegun, true)) m_lookAngleH = ToEuler(m_settings.target->Rotation()).y;
   Turn();
   TurnBack();

@@ -35,7 +35,8 @@ class InteractionButton : public UICanvasGroupBase {
 
  private:
   Ref<IconVerticalAnimator> m_animator;
-  Ref<engine::CanvasGroup> m_activatedButtonGroup, m_actualButtonCanvasGroup;  // the second takes the touches
+  Ref<engine::CanvasGroup> m_activatedButtonGroup;
+  Ref<engine::CanvasGroup> m_actualButtonCanvasGroup;  // takes the touches
   Ref<Image> m_icon;
 };
 

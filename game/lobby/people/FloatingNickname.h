@@ -60,7 +60,7 @@ class FloatingNickname : public BaseGameObject {
   Ref<LobbyPlayerController> m_player;
   Ref<engine::Camera> m_mainCamera;
   bool m_showing = false, m_locked = false;
-  bool m_isRead = false;  // as it was last told to appear
+  bool m_isRead = false;  // whether it was last told to appear
   float m_distance = 0;   // of its character
 };
 

@@ -12,8 +12,9 @@ namespace game {
 struct IWeaponUpgrades {
   virtual ~IWeaponUpgrades() = default;
   Event<> Updated;
-  virtual const std::vector<Ref<game::WeaponProgress>>& WeaponProgress() const = 0;  // in the configuration's order,
-  virtual const std::vector<game::WeaponStats>& WeaponStats() const = 0;             // like these
+  // All three in the configuration's order.
+  virtual const std::vector<Ref<game::WeaponProgress>>& WeaponProgress() const = 0;
+  virtual const std::vector<game::WeaponStats>& WeaponStats() const = 0;
   virtual const std::vector<game::UpgradeStats>& UpgradeStats() const = 0;
   virtual WeaponProgressTree& Tree() = 0;
   virtual int FindProgressIdByWeaponId(int weaponId) const = 0;  // -1: none

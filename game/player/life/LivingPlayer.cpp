@@ -211,7 +211,7 @@ void LivingPlayer::ActivateImmortalRPC(float seconds, float) { ShowImmortality(s
 void LivingPlayer::ShowImmortality(float seconds) {
   OnPlayerControllerInitialized(By(this, [this, seconds] {
     eChangeOutline.Raise(OutlineStates::NoDamage);
-    m_protection.Stop();  // an older one that ends first
+    m_protection.Stop();  // an earlier one, whose end would also end this one
     m_protection = Call(seconds, [this] {
       m_health.dmgPercentImmortal = 1;
       if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);

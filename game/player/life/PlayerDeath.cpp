@@ -87,7 +87,7 @@ void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& 
 }
 
 void LivingPlayer::FallRemotely() {
-  // Its owner may see it otherwise: it had just become immortal.
+  // The player's own client may disagree, if he had just become immortal there: then he stands up again here.
   constexpr float SecondsToAgree = 2;
   Call(SecondsToAgree, [this] {
     if (m_isDead || m_health.hp > 0) return;

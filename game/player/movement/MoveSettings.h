@@ -8,13 +8,16 @@
 
 namespace game {
 
-// Metres a second, and seconds.
+// Times are seconds, speeds metres a second.
 struct JumpingSettings {
-  float jumpSpeed = 0, gravity = 0;                         // gravity: a factor
-  float timeBetweenJumps = 0, degradingEffect = 0;          // sooner after landing: lower by that share
-  float degradingEffectDuration = 0, minimumJumpSpeed = 0;  // until one jumps as high as ever
-  float minimumFallTime = 0;                                // from which on landing is told
-  bool recoverImmediately = false;                          // false: bit by bit meanwhile
+  float jumpSpeed = 0;
+  float gravity = 0;                  // a factor
+  float timeBetweenJumps = 0;         // a jump that follows a landing sooner is weaker than the last one
+  float degradingEffect = 0;          // by this share
+  float degradingEffectDuration = 0;  // after this rest one jumps with full strength again
+  float minimumJumpSpeed = 0;
+  float minimumFallTime = 0;        // in the air, for a landing to be told
+  bool recoverImmediately = false;  // false: during that rest the strength comes back bit by bit
 };
 
 struct HardModifer {  // a stick that is pushed less far than `max` counts as `value`
@@ -28,13 +31,14 @@ struct MoveSettings {
   // What the feet make of the stick. Rates a second.
   Ref<InputSettingsContainer> inputSettingsPreset;  // its inertia "Main", in the air "Jump"
   Curve playerVelocityModifer;
-  bool useHardModifer = false;  // the bands instead of the curve
+  bool useHardModifer = false;  // velocityHardModifers count instead of playerVelocityModifer
   std::vector<HardModifer> velocityHardModifers;
   bool useInputSmooth = true;
   float inputSmooth = 0, startInputSmooth = 0;
 
   // Speed
-  float speedInterpolation = 0.05f;  // its most change in 1/60 s, times what the curve has for the stick
+  // How much the speed may change in 1/60 s, times inputInterpolationCurve at the stick's tilt.
+  float speedInterpolation = 0.05f;
   Curve inputInterpolationCurve;
   float sprintBuff = 0.22f, sprintAngle = 60, sprintInput = 0.8f;
 

@@ -129,7 +129,8 @@ class PlayerMoveController final : public PlayerComponent,
     JumpStrength jump;
     Vec3 velocity{0};
     float speed = 0;
-    float airTime = 0, fallTime = 0;  // seconds; of the second only what goes down
+    float airTime = 0;   // seconds
+    float fallTime = 0;  // seconds in which it went down
     Vec3 tackleDirection{0}, dashDirection{0};
     float tackleFall = 0;  // who slides over an edge falls that much faster
   };

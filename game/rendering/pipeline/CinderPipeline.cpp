@@ -49,7 +49,8 @@ struct CinderPipeline::Frame {
   Camera& camera;
   CameraAdditionalData& data;
   bool isPostProcessed;
-  Resolution chosen, size;  // the second is the frame buffer's
+  Resolution chosen;
+  Resolution size;  // of the frame buffer
   engine::Format format;
   float drawnVignetting = 0;
   Color drawnTint{};
@@ -161,7 +162,8 @@ void CinderPipeline::SetupLights(RenderContext& context, const Culled& culled) {
   if (m_quality.directionalShadows) m_lighting.SetupShadows(context, culled, m_quality.shadowMapSize);
 }
 
-// A picture that others lay over something needs its transparency, which ten-bit frames hardly have.
+// A camera with a target draws with transparency, since the picture may be laid over something: ten-bit formats have
+// little.
 CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
   CameraAdditionalData& data = DataOf(camera);
   const bool isPostProcessed = m_quality.postProcessing && data.postProcessing;

@@ -15,9 +15,8 @@ namespace game {
 // Darkens particles where the map would shade them, with a picture that was prepared for its place.
 class ShadowCookieProjector : public Component {
  public:
-  // After it has moved, both.
-  void ForceRecalculateMatrix();
-  void PassToRenderers() const;
+  void ForceRecalculateMatrix();  // once it has moved
+  void PassToRenderers() const;   // after that
 
   const Ref<SceneObject>& ParticlesTransform() const { return m_particlesTransform; }
 

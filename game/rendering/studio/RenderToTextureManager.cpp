@@ -89,7 +89,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
     });
   }
 
-  // The object that is shown already keeps its place there, and what is known of where it belongs.
+  // An object that is already shown stays in the studio: only the target changes.
   void RenderContinuoslyTo(Ref<Texture> target, SceneObject& object, const SnapshotSettings& settings) override {
     if (m_live && m_live->object.Object() == object) {
       m_live->target = target;

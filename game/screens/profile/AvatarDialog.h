@@ -20,7 +20,7 @@ class AvatarDialog : public Tracked {
   struct Settings {
     Ref<Animator> animator;  // with states "open" and "close"
     Ref<AvatarContainer> avatars;
-    Ref<SceneObject> content;  // gets a copy of this for each:
+    Ref<SceneObject> content;  // gets a copy of `prefab` for each avatar
     Ref<SceneObject> prefab;
     Ref<SceneObject> hint;  // where the others come from
   };

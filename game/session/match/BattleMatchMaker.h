@@ -20,7 +20,7 @@ class BattleMatchMaker : public Tracked {
   void TryStart();
   void TryStartCustom(std::string_view sceneName, std::string_view matchType, bool enableBot);
   void TryAgain();              // what was tried last
-  void TryLeaveCurrentMatch();  // until the server agrees it stays
+  void TryLeaveCurrentMatch();  // asks the server; until it agrees, the match stays the current one
 
   bool Matching() const;
   const std::optional<game::CurrentMatchInfo>& CurrentMatchInfo() const { return m_info; }

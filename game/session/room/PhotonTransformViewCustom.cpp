@@ -30,7 +30,7 @@ Vec3 VelocityBetween(const auto& earlier, const auto& later) {
   constexpr float Leap = 5;  // metres; nobody walks that far
   const Vec3 way = later.position - earlier.position;
   if (glm::length(way) > Leap) return Vec3(0);
-  // What was held up arrives close behind the one before.
+  // States that a bad connection held up arrive close together.
   const double time = std::max(later.arrived - earlier.arrived, 1.0 / Room::Current().statesPerSecond);
   return way / static_cast<float>(time);
 }
@@ -121,7 +121,8 @@ void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
 }
 
 void PhotonTransformViewCustom::Follow() {
-  if (m_view->IsMine()) m_snapshots.clear();  // or it would run back there when somebody else takes over
+  if (m_view->IsMine())
+    m_snapshots.clear();  // old ones: another player may take over, and the copy would run back to them
   if (m_current >= m_snapshots.size()) return;
   m_current = ChooseTarget();
   SnapshotPlayer& target = m_snapshots[m_current];

@@ -40,7 +40,7 @@ void AssetsCatalogue::read(std::string_view text, BundleInfo::BundleType type) {
   m_levels = std::move(manifest->levels);
 }
 
-// The newest stand in front.
+// Packages of the added list stand before those that were there.
 void AssetsCatalogue::add(std::string_view text, BundleInfo::BundleType type) {
   std::optional<Manifest> manifest = ReadManifest(text, type);
   if (!manifest) return;

@@ -25,9 +25,9 @@ enum class LoaderErrorCode {
 
 // A GET, unless there is something to send.
 struct WebRequestSettings {
-  std::optional<Headers> form = {};     // fields by name, in order; may be none
-  std::string body = {};                // else these bytes,
-  Headers headers = {};                 // with these headers
+  std::optional<Headers> form = {};  // sent as a form: fields by name, in order
+  std::string body = {};             // sent as it is, if there is no form
+  Headers headers = {};
   int version = -1;                     // from 0 on: answered from the cache if it has that version, else kept there
   std::optional<std::string> md5 = {};  // of a content package; "": not known
 };

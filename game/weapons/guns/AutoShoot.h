@@ -21,12 +21,12 @@ class AutoShoot {
     double now = 0, lastShot = 0;
     float secondsBetweenShots = 0;
     bool isReady = false;         // to fire, in a mode that may fire by itself
-    bool isThroughScope = false;  // aims through a scope, where a bar shows the wait
-    bool isPacedByScope = false;  // and waits there as long as between two shots
+    bool isThroughScope = false;  // aims through a scope, whose bar shows how long it waits
+    bool isPacedByScope = false;  // the scope's wait is secondsBetweenShots
   };
   struct Outcome {
     bool fires = false;
-    std::optional<float> showCooldown, hideCooldown;  // seconds in which that bar closes, or opens
+    std::optional<float> showCooldown, hideCooldown;  // seconds in which the scope's bar closes or opens
   };
   Outcome Update(const Sight& sight, const Gun& gun, const WeaponContainer& preset);
   bool IsEngaged() const { return m_state != State::None; }

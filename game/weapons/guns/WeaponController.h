@@ -85,9 +85,9 @@ class WeaponController : public BaseGameObject, public IWeaponController {
  protected:
   // Several in a long frame, so that no shot is lost. Whether it hurt somebody.
   virtual bool Cycle(const ShootQuestion& question);
-  // One shot along the look; the same.
+  // One shot along the look. Whether it hurt somebody.
   virtual bool Shoot(const Ray& ray) = 0;
-  // The beginning of each: a round, the pause until the next one, what is seen and heard. False: the gun doesn't fire.
+  // How each shot begins: a round, the pause until the next one, what is seen and heard. False: the gun doesn't fire.
   bool ShootEmulated();
   void StartPause(float seconds);
   Ray GetRayShoot(const Ray& look);  // as far off as its owner's aim is unsteady

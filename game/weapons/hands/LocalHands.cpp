@@ -280,7 +280,7 @@ void LocalHands::SetupActiveAbility() {
   if (!ability) return;
   if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&ability->Preset())) {
     ability->AbilityStarted += By(this, [this, held] {
-      m_trigger.Release();  // after a stab one goes on firing, after a throw not
+      m_trigger.Release();  // a finger that still fires has to press again after a throw, unlike after a stab
       TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
     });
     ability->AbilityFinished += {this, &LocalHands::TakeGunBack};

@@ -65,7 +65,7 @@ class LocalHands final : public Tracked {
   Ref<IBattleModeController> m_mode;
   Ref<IInputController> m_input;
   LazyInjection<IClientSettings> m_settings;
-  bool m_wantsAim = true;  // again after a reload; who aims by a held mouse button may have let it go
+  bool m_wantsAim = true;  // aims again after a reload, unless the mouse button was let go meanwhile
   game::Crosshair m_crosshair;
   Trigger m_trigger;
   AimMode m_aim;

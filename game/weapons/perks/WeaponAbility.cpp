@@ -89,7 +89,9 @@ struct DamagePersistentBoost final : WeaponAbility {
 };
 
 struct ReduceDamageOnShortRange final : WeaponAbility {
-  float maxPenaltyPercent = 50, minPenaltyDistance = 5, maxPenaltyDistance = 15;  // metres: all of it; none
+  float maxPenaltyPercent = 50;
+  float minPenaltyDistance = 5;   // metres up to which the whole penalty counts
+  float maxPenaltyDistance = 15;  // metres from which on there is none
 
   int ModifyDamage(IGamePlayerController&, int damage, float distance) override {
     return -Percent(maxPenaltyPercent * InverseLerp(maxPenaltyDistance, minPenaltyDistance, distance), damage);

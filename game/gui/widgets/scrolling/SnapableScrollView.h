@@ -38,7 +38,7 @@ class SnapableScrollView : public Component,
   Event<Ref<SnapableScrollViewElement>, ScrollSelectionDirection> Selected;  // the one in the middle now
   Event<> Clicked;
 
-  void UpdateActiveElementCount(int count);  // so many different ones: as tall is its window
+  void UpdateActiveElementCount(int count);  // so many elements differ, and the window is as tall as they are
   void ForceResellect();                     // tells the selected one again
 
   void OnEnable() override;
