@@ -271,8 +271,8 @@ class BattleSceneController final : public BaseGameObject,
     });
   }
 
-  // To begin at. Of those who come at the same moment one hears too late, so each has a place of his own by his number:
-  // people from one end of the list, bots from the other.
+  // Where a player begins. Those who come at the same moment don't see each other yet, so each gets a place by his number in
+  // the room: people from one end of the list, bots from the other.
   Ref<RespawnController> FirstPlace(const PlayerModel& player, const RespawnsCollection::Places& all) const {
     if (all.empty()) return nullptr;
     const auto bots = std::ranges::count(AllPlayerModels(), false, [](const auto& other) { return other->IsPlayer; });

@@ -19,7 +19,7 @@ class RespawnController : public BaseGameObject {
   void SpawnPlayer(SceneObject& player, Ref<SceneObject> cameraHolder = {}) const;
   bool Has(const SceneObject& player) const;                          // he stands here
   float GetMinDistanceToPawn(std::span<const Vec3> positions) const;  // nobody there: the largest float
-  // Nobody is near, and no opponent sees it.
+  // Whether nobody stands near the place and no opponent sees it.
   bool IsSafe(std::span<const Vec3> players, std::span<const Vec3> opponents) const;
 
   static void Fields(auto&& field) {
@@ -39,7 +39,7 @@ class RespawnsCollection : public BaseGameObject {
 
   const Places& All() const { return m_main; }
   Places For(const PlayerModel&, GameModeType) const;
-  Places OfAnyTeam() const;  // also of none: for who fights for himself
+  Places OfAnyTeam() const;  // for battles without teams: the places of both teams and of none
 
   void OnCreate() override;
   static void Fields(auto&& field) { field(Names<&RespawnsCollection::m_main>); }

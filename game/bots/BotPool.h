@@ -24,7 +24,7 @@ class BotPool final : public BaseGameObject {
   BotConfigModel ConfigFor(const PlayerInitializationData& bot) const;
   void DestroyBot(IGamePlayerController& bot);
 
-  // Of people their number in the room, of bots their id, and what developers have reserved.
+  // Who plays in a team: people by their number in the room, bots by their id, and the ids that developers have reserved.
   std::vector<int> PlayerIdsPerTeam(Team team) const;
   void CreateBotFromCheatPanel();  // reserves an id in the smaller team, for which nobody comes
 

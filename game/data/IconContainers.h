@@ -25,7 +25,7 @@ struct LevelIconsContainer : Asset {
   Ref<Sprite> GetLevelSprite(int level) const;
   const DivisionVisualData* GetDivisionData(int division) const;
   Ref<Sprite> GetDivisionSprite(int division) const { return GetDivisionSprites(division).first; }
-  std::pair<Ref<Sprite>, Ref<Sprite>> GetDivisionSprites(int division) const;  // and what lies behind it
+  std::pair<Ref<Sprite>, Ref<Sprite>> GetDivisionSprites(int division) const;  // the emblem, and the picture behind it
 
   static void Fields(auto&& field) {
     using T = LevelIconsContainer;

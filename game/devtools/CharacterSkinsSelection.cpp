@@ -76,7 +76,7 @@ void CharacterEditorBodyPartView::UpdateCurrentValues(std::string_view id, std::
   OfferAbilities();
 }
 
-// Who wears nothing there has nothing that could bear one.
+// An ability belongs to a piece of clothing: where nothing is worn there is none to choose.
 void CharacterEditorBodyPartView::OfferAbilities() {
   if (m_abilityContainer) m_abilityContainer->SetInteractable(CurrentId() != None);
 }

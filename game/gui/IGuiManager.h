@@ -67,8 +67,9 @@ struct IGuiManager {
 
   virtual void OnAndroidBackButtonPressed() = 0;
   virtual void DisableBackButtonProcessing(bool disable) = 0;
-  virtual void DisableBackButtonProcessing(bool disable, int priority) = 0;  // nothing, after a higher priority
-  Event<> OnBackButton;                                                      // pressed, whoever took it
+  // Does nothing if the last call had a higher priority.
+  virtual void DisableBackButtonProcessing(bool disable, int priority) = 0;
+  Event<> OnBackButton;  // pressed, whoever took it
 
   // Lines that pass over everything. Texts are shown as they are.
   virtual void ShowAlert(std::string_view) = 0;

@@ -16,8 +16,8 @@ class InputChecker {
 
   void Update();
   bool HasInput() const { return m_hasInput; }
-  float H() const { return m_h; }  // both: 0 while nobody touches
-  float V() const { return m_v; }
+  float H() const { return m_h; }                             // 0 while nobody touches
+  float V() const { return m_v; }                             // the same
   double LastInputTime() const { return m_lastInputTime; }    // game time
   double StartInputTime() const { return m_startInputTime; }  // of the touch that lasts, or of the last one
 

@@ -5,7 +5,8 @@ namespace game {
 // A scene's shafts of light.
 struct IGodRaysManager {
   virtual ~IGodRaysManager() = default;
-  virtual void ChangeStateRays(bool on) = 0;  // all at once, until their turn comes to be looked at
+  virtual void ChangeStateRays(
+      bool on) = 0;  // all of them; afterwards each is shown or hidden again by where the eye is
 };
 
 }  // namespace game

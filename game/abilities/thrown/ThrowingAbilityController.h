@@ -31,7 +31,7 @@ class ThrowingAbilityController : public ActiveAbilityController {
   virtual float TimeToAttack() const;  // seconds, from then on until the next weapon
 
  private:
-  enum class Phase { Idle, Held, Released, Thrown, Gone };  // Thrown: the hand moves; Gone: and is empty
+  enum class Phase { Idle, Held, Released, Thrown, Gone };  // Thrown: the hand still moves; Gone: it is empty
   const ThrownAbility& Thrown() const { return PresetAs<ThrownAbility>(); }
   bool IsHandReady() const;
   void Attack();

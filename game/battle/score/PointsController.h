@@ -19,8 +19,8 @@ class PointsController final : public PlayerComponent,
  public:
   StatPlayer& StatInfo() override { return m_row; }
   void AddPoints(const std::vector<ComboInfo>& combos, Team team);  // for the team, too
-  // For something else than a kill; for the team, too. By the player's own client or the master, and no more than kills
-  // could have brought.
+  // For other deeds than kills; the team gets them, too. Only the player's own client or the master may call it, and the
+  // points can't be more than kills could have brought.
   void AddPoints(int points);
   void AddStat(std::uint8_t StatPlayer::*counter);  // one more of it
 

@@ -60,7 +60,9 @@ struct SettingsData {
   bool ShowWeaponSparksGraphics = false;
   float UIKillAnimationDelay = 0;
 
-  int FovOf(int weapons) const { return FOVWeapon > 0 ? FOVWeapon : weapons; }  // its own, if none is set for all
+  int FovOf(int weapons) const {
+    return FOVWeapon > 0 ? FOVWeapon : weapons;
+  }  // FOVWeapon, if that is set, counts for all weapons
 
   static void Fields(auto&& field) {
     using T = SettingsData;

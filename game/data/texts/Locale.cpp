@@ -133,7 +133,7 @@ const LocaleInfo* FindSupported(std::string LocaleInfo::*member, std::string_vie
   return Locale::TryGetLocale([&](const LocaleInfo& language) { return language.*member == value; });
 }
 
-// Of "en_US", the two letters from there on. What is no culture stays as it is, if it is too short.
+// Two letters of a culture like "en_US": "EN" from 0 on, "US" from 3 on.
 std::string ShortName(std::string_view language, std::size_t start) {
   const CultureRow* row = FindBy(Cultures, language, &CultureRow::language);
   const std::string_view culture = row ? row->culture : language;

@@ -27,7 +27,7 @@ class CarouselScroller : public ScrollView {
   int FirstSeen() const;
 
   void SavePosition(bool resetSavedPositionOnDrag = false);
-  void RestorePosition(bool clearAfter = true);  // if there is one
+  void RestorePosition(bool clearAfter = true);  // does nothing if none was saved
 
   void OnDrag(PointerEvent& pointer) override;
   void OnLateFrame() override;
@@ -55,8 +55,11 @@ class CarouselScroller : public ScrollView {
   };
   // In canvas units from where the list begins.
   struct Track {
-    float lead, pitch, length;  // to the first line; from one to the next, if all are as the item; of all
-    int lines, laps = 1;        // an endless list has several laps, and always stands in the middle one
+    float lead;    // to the first line
+    float pitch;   // from one line to the next, if both are as long as the item
+    float length;  // of the whole list
+    int lines;
+    int laps = 1;  // an endless list has several, and always stands in the middle one
   };
   float Seen() const;
   bool IsEndless() const;
@@ -93,7 +96,7 @@ class CarouselScroller : public ScrollView {
   std::function<void()> m_scrolled;
   std::optional<float> m_savedPosition;
   bool m_resetSavedPositionOnDrag = false, m_hasSwapped = false;
-  int m_endTold = 0;  // of so many entries
+  int m_endTold = 0;  // how many entries there were when swapEnd was last raised
 };
 
 struct CarouselHorizontalScroller final : CarouselScroller {
