@@ -22,13 +22,13 @@ struct Source {
   std::string text;
 
   // The first group of each match.
-  std::vector<std::string> All(const std::regex& pattern) const {
-    std::vector<std::string> found;
+  std::set<std::string> All(const std::regex& pattern) const {
+    std::set<std::string> found;
     for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
-      found.push_back((*match)[1]);
+      found.insert((*match)[1]);
     return found;
   }
-  std::vector<std::string> Includes() const {
+  std::set<std::string> Includes() const {
     static const std::regex include("#include \"([^\"]+)\"");
     return All(include);
   }
@@ -177,28 +177,25 @@ TEST(Sources, CallEachServiceInitializer) {
 
 // A service is made when it is first asked for: one that nobody asks for does nothing.
 TEST(Sources, AskForEachService) {
-  const std::string code = Code();
-  static const std::regex registered("\\.Register<(\\w+)");
-  std::set<std::string> unused;
-  for (std::sregex_iterator found(code.begin(), code.end(), registered), end; found != end; ++found) {
-    const std::string name = found->str(1);
-    const std::regex asked("(getClass|LazyInjection)<(game::)?" + name + ">|Register<\\w+, [^>(]*\\b" + name + "\\b");
-    if (!std::regex_search(code, asked)) unused.insert(name);
-  }
+  const Source code{.text = Code()};
+  static const std::regex registered("\\.Register<(\\w+)"), asked("(?:getClass|LazyInjection)<(?:game::)?(\\w+)>"),
+      needed(", (\\w+)(?=(?:, \\w+)*>\\(\\))");  // by another service: Register<IBots, Bots, IGuiManager>()
+  std::set<std::string> unused = code.All(registered);
+  for (const std::regex& use : {asked, needed})
+    for (const std::string& name : code.All(use)) unused.erase(name);
   ExpectOnly({"IAssetsCatalogue"}, unused, " is asked for by nobody");
 }
 
 // A setting needs a control that changes it and code that reads it.
 TEST(Sources, ShowAndReadEachSetting) {
-  const std::string screen = DocumentsBelow({"content/resources/Gui/Screens/Settings"}), code = Code();
-  static const std::regex setting("SettingValue<[\\w:]+> (\\w+)\\{\"(\\w+)\"");
+  const Source screen{.text = DocumentsBelow({"content/resources/Gui/Screens/Settings"})}, code{.text = Code()};
+  static const std::regex setting("SettingValue<[\\w:]+> (\\w+)\\{\"(\\w+)\""), control("setting=(\\w+)"),
+      reading("(?:(?:Controls|Sound|Graphics|Common)\\(\\)|m_sound)\\.(\\w+)\\b(?!\\.SetValue)");
+  const std::set<std::string> shown = screen.All(control), read = code.All(reading);
   std::set<std::string> hidden, unread;
-  for (std::sregex_iterator found(code.begin(), code.end(), setting), end; found != end; ++found) {
-    const std::string name = found->str(1), key = found->str(2);
-    const std::regex control("setting=" + key + "\\b");
-    const std::regex reading("((Controls|Sound|Graphics|Common)\\(\\)|m_sound)\\." + name + "\\b(?!\\.SetValue)");
-    if (!std::regex_search(screen, control)) hidden.insert(name);
-    if (!std::regex_search(code, reading)) unread.insert(name);
+  for (std::sregex_iterator found(code.text.begin(), code.text.end(), setting), end; found != end; ++found) {
+    if (!shown.contains(found->str(2))) hidden.insert(found->str(1));
+    if (!read.contains(found->str(1))) unread.insert(found->str(1));
   }
   ExpectOnly({"LayoutConfiguration", "Notifications", "Use60FPS"}, hidden, " has no control in NewSettingsScreen.ui");
   ExpectOnly({"Notifications"}, unread, " is read by nothing");
