@@ -168,12 +168,13 @@ class Referee : public engine::Tracked {
 
 }  // namespace
 
-bool Play(const Options& options) {
+bool Play(const Options& options, const std::function<void()>& begun) {
   Check(options);
   const DataFolder data(options.account, options.headless || !options.until.empty());
   Engine engine(Settings(options, data));
   for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGPIPE}) std::signal(signal, [](int) { isInterrupted = 1; });
 
+  if (begun) begun();
   const Journal journal(options.pictures);
   const Film film(options.film, FindPoint(options.until), journal);
   const Referee referee(options, journal, film);

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
+
 struct Options;
 
 // The whole game, from the first scene until it is closed or has reached its point. False: it didn't get there, or
-// something was missing or threw on the way.
-bool Play(const Options& options);
+// something was missing or threw on the way. `begun`: its engine is there.
+bool Play(const Options& options, const std::function<void()>& begun = {});

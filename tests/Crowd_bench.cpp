@@ -16,6 +16,7 @@
 
 #include "engine/core/PlainText.h"
 #include "engine/core/Random.h"
+#include "tests/ExitCode.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestPrograms.h"
 
@@ -234,6 +235,7 @@ class Crowd {
   void Begin(Client& client) {
     client.process = std::make_unique<backend::Process>(
         m_programs.Player(client.account, client.metaWay->port, client.roomWay->port));
+    client.process->said = TestPrograms::FailWithItsFaults;
     client.process->Say("hunt");
     client.sees = {};
     client.since = 0;
@@ -300,5 +302,5 @@ class Crowd {
 
 int main(int count, char** words) {
   const auto number = [&](int index) { return count > index ? engine::ReadNumber<int>(words[index]) : std::nullopt; };
-  return Crowd(static_cast<std::uint64_t>(number(2).value_or(1))).Play(number(1).value_or(600)) ? 0 : 1;
+  return ExitCode(Crowd(static_cast<std::uint64_t>(number(2).value_or(1))).Play(number(1).value_or(600)));
 }

@@ -26,6 +26,7 @@ struct Skill {
   float error = 0;              // degrees that one aims beside them, each third of a second elsewhere
   bool sidesteps = false;       // while one fires
   float degreesAFrame = 37.5f;  // at most, when turning
+  bool triesAll = false;        // that the keys can do, one thing right after the other
 };
 
 // For tests: somebody at keys and mouse, who sees the battle and has no other way into it.
@@ -46,8 +47,12 @@ class Hands {
   void Fire(bool isDown) {
     if (std::exchange(m_isFiring, isDown) != isDown) Input::Current().Press(MouseButton::Left, isDown);
   }
+  void Aim(bool isDown) {
+    if (std::exchange(m_isAiming, isDown) != isDown) Input::Current().Press(MouseButton::Right, isDown);
+  }
   void LetGo() {
     Fire(false);
+    Aim(false);
     while (!m_held.empty()) Hold(KeyCode{*m_held.begin()}, false);
   }
 
@@ -62,6 +67,16 @@ class Hands {
     const Vec2 error(DeltaAngle(aside(ahead), aside(way)), up(way) - up(ahead));
     m_mouse += glm::clamp(error * PixelsPerDegree, Vec2(-most), Vec2(most));
     Input::Current().MoveMouse(m_mouse);
+  }
+
+  // Before each frame: while it is counted down, up to its last second.
+  void LookAround() {
+    constexpr Vec2 Aside{3, 0.5f};  // pixels
+    const auto mode = FindController<IBattleModeController>();
+    if (mode && mode->SecondsToStart() > 1) Input::Current().MoveMouse(m_mouse += Aside);
+  }
+  bool AwaitBattle() {  // false: none begins
+    return m_scene.RunUntil([this] { return LookAround(), IsInBattle(); }, 60);
   }
 
   // One frame of a fight: towards what is to be taken or held, or the nearest opponent, and fires at who is seen. Or
@@ -96,7 +111,10 @@ class Hands {
 
   // One frame of a battle: fights, or is dead and comes back.
   void Play() {
-    if (!Me()->IsDead()) return Hunt();
+    if (!Me()->IsDead()) {
+      if (m_skill.triesAll) TryAll();
+      return Hunt();
+    }
     LetGo();
     Tap<RespawnButton>("respawnButton");
     m_scene.Frames();
@@ -165,6 +183,20 @@ class Hands {
     return prey ? std::optional(prey->Object().Position()) : std::nullopt;
   }
 
+  // What is held from when to when, in seconds of a round that begins again and again.
+  void TryAll() {
+    constexpr double Round = 13;
+    constexpr struct {
+      KeyCode key;
+      double from, to;
+    } Keys[] = {{KeyCode{'e'}, 1.87, 4},  {KeyCode{'r'}, 7, 7.1},   {KeyCode{' '}, 8, 8.1},  {KeyCode{'f'}, 9, 9.1},
+                {KeyCode{'c'}, 10, 10.1}, {KeyCode{'q'}, 11, 11.1}, {KeyCode::Tab, 12, 12.9}};
+    const double now = std::fmod(Clock::Now(), Round);
+    const auto isNow = [now](double from, double to) { return now >= from && now < to; };
+    Aim(isNow(1, 1.8) || isNow(5.5, 6.5) || isNow(11.05, 11.5));
+    for (const auto& [key, from, to] : Keys) Hold(key, isNow(from, to));
+  }
+
   Vec3 Miss(const IGamePlayerController& prey) {
     constexpr double Steady = 0.33;  // seconds
     if (Clock::Now() > m_steadyUntil) {
@@ -181,7 +213,7 @@ class Hands {
   Vec3 m_miss{0};
   Random m_chance{1};
   std::set<int> m_held;
-  bool m_isFiring = false;
+  bool m_isFiring = false, m_isAiming = false;
   Vec2 m_mouse{0};
 };
 

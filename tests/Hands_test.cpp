@@ -57,7 +57,7 @@ struct HandsTest : testing::Test {
 
 TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
-  ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
+  ASSERT_TRUE(hands.AwaitBattle());
   game.scene.Run(3);
 
   const Vec3 start = hands.Me()->Object().Position();
@@ -126,7 +126,7 @@ std::string Told() {
 
 TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
-  ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
+  ASSERT_TRUE(hands.AwaitBattle());
   game.scene.Run(4);
   const int full = Gun()->CurrentClipAmmo();
   hands.Fire(true);

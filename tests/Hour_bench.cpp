@@ -17,6 +17,7 @@
 #include "game/foundation/IResourceManager.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
+#include "tests/ExitCode.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 
@@ -81,7 +82,7 @@ bool PlayMatches(TestGame& game) {
     const GameModeType mode = modes[match % modes.size()];
     game.scene.Run(2);
     Matches().TryStartCustom(FindScene(mode), EnumName(mode), /*enableBot=*/true);
-    isSound &= game.scene.RunUntil(Hands::IsInBattle, 60);
+    isSound &= hands.AwaitBattle();
     game.scene.Run(3);
     hands.Battle();
     if (!GoToLobby(game, hands)) {
@@ -106,7 +107,7 @@ bool PlayMatches(TestGame& game) {
 int main(int count, char** words) {
   TestGame game;
   game.StartWithServers();
-  if (count > 1 && std::string_view(words[1]) == "matches") return PlayMatches(game) ? 0 : 1;
+  if (count > 1 && std::string_view(words[1]) == "matches") return ExitCode(PlayMatches(game));
 
   bool isSound = true;
   float way = 0;
@@ -140,5 +141,5 @@ int main(int count, char** words) {
     std::fputs(log.c_str(), stdout);
   }
   std::printf("an hour: %.3f m walked, %s\n", way, isSound ? "nothing left behind" : "NOT as it should be");
-  return isSound ? 0 : 1;
+  return ExitCode(isSound);
 }

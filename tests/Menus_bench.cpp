@@ -20,6 +20,7 @@
 #include "game/meta/server/Pushed.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
+#include "tests/ExitCode.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -248,5 +249,5 @@ int main(int count, char** words) {
     film.play(menus);
     isPlayed &= menus.Save();
   }
-  return isPlayed ? 0 : 1;
+  return ExitCode(isPlayed);
 }

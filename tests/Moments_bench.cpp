@@ -1,6 +1,7 @@
 // What players see of a battle: ./bench moments [MODE [WIDTHxHEIGHT [LANGUAGE]]] plays one of each mode by keys and mouse, and
 // saves a sheet to pictures/MODE.png: how one enters, the lane, how one hits and is hit, one's death, the next life, the
-// result, the winners. All have names as long as allowed; it tells which texts lie over others.
+// result, the winners. One uses all that keys can do, with a scope and a launcher. All have names as long as allowed; it tells
+// which texts lie over others, and what can't be.
 #include <array>
 #include <cstdio>
 #include <functional>
@@ -13,6 +14,8 @@
 #include "game/data/ModeData.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "tests/ExitCode.h"
 #include "tests/Hands.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestGame.h"
@@ -45,15 +48,18 @@ class Moments {
     Device::Current().language = language;
     Window::Open(Output::Memory, width, height);
     Window::SetDrawing(false);
-    m_game.StartWithServers({.content = LongNames(m_content.Path() / "content"), .countdown = 0});
+    m_game.StartWithServers({.content = LongNames(m_content.Path() / "content"), .account = "veteran", .countdown = 0});
     Broadcaster::On<LocalDamageMessageSended>() += {this, [this] { m_hasHit = true; }};
   }
 
   bool Draw() {
     if (!m_game.scene.RunUntil([&] { return m_game.IsIn(game::RoomType::Lobby); }, 60)) return false;
     m_game.Connection().SetNickName(LongName(Model().GameConfig().userNameMaxLength, 89));
+    Equipment().TryEquipMainWeapon(0, 11, {});
+    Equipment().TryEquipMainWeapon(1, 12, {});
+    m_game.scene.Run(1);
     Matches().TryStartCustom(FindScene(m_mode), EnumName(m_mode), /*enableBot=*/true);
-    if (!m_game.scene.RunUntil(Hands::IsInBattle, 60)) return false;
+    if (!m_hands.AwaitBattle()) return false;
     const auto isDead = [] { return Hands::Me() && Hands::Me()->IsDead(); };
     Add(0.5);
     Add(2.5);
@@ -72,6 +78,7 @@ class Moments {
     Add(2);
     Add(7);
     WriteFile("pictures/" + std::string(EnumName(m_mode)) + ".png", m_sheet.ToPng());
+    EXPECT_EQ(m_game.scene.Errors(), "");
     return m_faults.empty();
   }
 
@@ -106,7 +113,7 @@ class Moments {
   const GameModeType m_mode;
   const TemporaryFolder m_content;
   TestGame m_game;
-  Hands m_hands{m_game.scene, {.reaction = 0.3, .error = 2, .sidesteps = true, .degreesAFrame = 5}};
+  Hands m_hands{m_game.scene, {.reaction = 0.3, .error = 2, .sidesteps = true, .degreesAFrame = 5, .triesAll = true}};
   PictureSheet m_sheet{8};
   bool m_hasHit = false;
   std::set<std::string> m_seen, m_faults;
@@ -123,5 +130,5 @@ int main(int count, char** words) {
   for (const GameModeType mode : BattleModes()) {
     if (count < 2 || EnumName(mode) == words[1]) isDrawn = Moments(mode, width, height, language).Draw() && isDrawn;
   }
-  return isDrawn ? 0 : 1;
+  return ExitCode(isDrawn);
 }

@@ -7,6 +7,7 @@
 
 #include "game/battle/score/IPointsController.h"
 #include "game/data/ModeData.h"
+#include "tests/ExitCode.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 
@@ -34,8 +35,8 @@ Fortune PlayMatch(GameModeType mode, int number) {
   game.StartWithServers({.countdown = 0});
   game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
   Matches().TryStartCustom(FindScene(mode), EnumName(mode), /*enableBot=*/true);
-  if (!game.scene.RunUntil(Hands::IsInBattle, 60)) return {};
   Hands hands(game.scene, {.reaction = 0.3, .error = 3, .sidesteps = true, .degreesAFrame = 5});
+  if (!hands.AwaitBattle()) return {};
   const double start = Clock::Now();
   hands.Battle();
   const StatPlayer& row = Hands::Me()->PointsController()->StatInfo();
@@ -58,5 +59,5 @@ int main(int count, char** words) {
     isFun = isFun && all.IsFun();
   }
   std::puts(isFun ? "A new player has a chance" : "Bots are too strong for a new player");
-  return isFun ? 0 : 1;
+  return ExitCode(isFun);
 }

@@ -1,11 +1,11 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
-// changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
-// "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
-// real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended, "log" what was
-// written since. "duel" enters one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is,
-// "looks" how everybody looks, "throw" throws a shell to one's feet, "things" asks what they have put there, and "begun" how
-// the battle has begun. "dress BodyM2" wears another body. "hang 8" stands still for so many seconds, though its connection
-// lives on.
+// changes: "battle 3 master" is a battle with three players, run by this one; and "saw ..." what can't be. In the lobby
+// "hold w" and "release w" walk, "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes.
+// "fight TeamDeathmatch" enters a real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result"
+// how it has ended, "log" what was written since. "duel" enters one without bots, "hurt 300" hits everybody else there,
+// "lives" asks how everybody is, "looks" how everybody looks, "throw" throws a shell to one's feet, "things" asks what they
+// have put there. "dress BodyM2" wears another body. "hang 8" stands still for so many seconds, though its connection lives
+// on.
 #include <poll.h>
 #include <unistd.h>
 
@@ -28,7 +28,6 @@
 #include "game/presentation/CameraInfoModel.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/guns/Projectile.h"
-#include "tests/Beginning.h"
 #include "tests/Hands.h"
 #include "tests/Looks.h"
 #include "tests/Onlooker.h"
@@ -139,6 +138,7 @@ std::string Things() {
 
 void Throw() {
   const auto weapons = FindController<IPlayerWeaponController>();
+  if (!weapons) return;
   const Vec3 eyes = weapons->PlayerController()->CameraInfo()->cameraTransform->Position();
   ThrowFrom(*weapons->CurrentWeapon(), "Abilities/Objects/Shell", eyes, {eyes, Vec3(0.2f, -1, 0)}, 10);
 }
@@ -243,8 +243,8 @@ int main(int count, char** words) {
   Device::Current().id = words[3];
   game.Start();
   std::string told;
+  game.watcher.Noticed += [](const std::string& fault) { std::cout << "saw " << fault << std::endl; };
   Onlooker onlooker;
-  Beginning beginning;
   Hands hands(game.scene);
   bool isHunting = false;
   double frameTime = 0;  // seconds of the last frames, on average
@@ -254,11 +254,11 @@ int main(int count, char** words) {
     if (isHunting && Hands::IsInBattle()) {
       hands.Play();
     } else {
+      hands.LookAround();
       game.scene.Frames();
     }
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
-    beginning.Watch();
     // A press takes several frames. What a slow machine was late is made up for.
     const std::chrono::duration<double> played(Clock::RealNow() - begun);
     next = std::max(next + std::chrono::round<std::chrono::nanoseconds>(played), std::chrono::steady_clock::now() - 2s);
@@ -269,7 +269,6 @@ int main(int count, char** words) {
     if (!std::getline(std::cin, line)) return 0;
     if (line == "hunt") isHunting = true;
     if (line == "frame") std::cout << "frame " << frameTime * 1000 << " ms" << std::endl;
-    if (line == "begun") std::cout << "begun " << beginning.Tell() << std::endl;
     if (line == "me" || line == "others") std::cout << line << ": " << onlooker.Tell(line == "me") << std::endl;
     Obey(line, game);
   }

@@ -1,4 +1,6 @@
 #pragma once
+#include <gtest/gtest.h>
+
 #include <memory>
 #include <string>
 
@@ -14,6 +16,7 @@
 #include "game/session/match/IMatchController.h"
 #include "game/startup/StartupHooks.h"
 #include "tests/TestPlayer.h"
+#include "tests/watch/Watcher.h"
 
 namespace game {
 
@@ -27,6 +30,7 @@ class TestGame {
                                             "NetObject": {"observed": ["PhotonTransformViewCustom"]}}})");
     for (const StartupHook hook : BeforeFirstScene) hook();
     TheGame::SetServices(ServiceInitializers);
+    watcher.Noticed += [](const std::string& fault) { ADD_FAILURE() << fault; };
     Device::Current().id = "phone";
   }
   // With both servers in this process. They have the real content and a fresh folder where the settings name no other.
@@ -60,6 +64,7 @@ class TestGame {
 
  public:
   TestScene scene;
+  Watcher watcher;
 };
 
 }  // namespace game

@@ -36,9 +36,17 @@ class TestPrograms {
             "enet://127.0.0.1:" + std::to_string(itsRoomPort), account};
   }
   backend::Process& AddPlayer(int itsRoomPort) {
-    return players.emplace_back(Player("phone-" + std::to_string(++m_added), metaPort, itsRoomPort));
+    backend::Process& player =
+        players.emplace_back(Player("phone-" + std::to_string(++m_added), metaPort, itsRoomPort));
+    player.said = FailWithItsFaults;
+    return player;
   }
   backend::Process& AddPlayer() { return AddPlayer(roomPort); }
+
+  // What tests/watch has noticed there.
+  static void FailWithItsFaults(const std::string& line) {
+    if (line.starts_with("saw ")) ADD_FAILURE() << "a player " << line;
+  }
 
   // Whether all play in the same battle.
   bool FightTogether() {

@@ -9,6 +9,8 @@
 #include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -46,10 +48,14 @@ class Process {
   }
   ~Process() {
     End(SIGKILL);
+    while (Read()) {}
+    while (NextLine()) {}
     close(m_in);
     close(m_out);
   }
   Process(const Process&) = delete;
+
+  std::function<void(const std::string& line)> said;  // gets each line, also those that nobody waits for
 
   void Say(std::string line) {
     line += '\n';
@@ -60,17 +66,11 @@ class Process {
   std::string Hear(std::string_view beginning, double limitSeconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
     while (std::chrono::steady_clock::now() < end) {
-      while (m_rest.find('\n') != m_rest.npos) {
-        const std::string line = m_rest.substr(0, m_rest.find('\n'));
-        m_rest.erase(0, line.size() + 1);
-        if (line.starts_with(beginning)) return line;
+      while (const std::optional<std::string> line = NextLine()) {
+        if (line->starts_with(beginning)) return *line;
       }
       pollfd source{m_out, POLLIN, 0};
-      char bytes[65536];
-      if (poll(&source, 1, 10) <= 0) continue;
-      const ssize_t size = read(m_out, bytes, sizeof bytes);
-      if (size <= 0) return "";
-      m_rest.append(bytes, static_cast<std::size_t>(size));
+      if (poll(&source, 1, 10) > 0 && !Read()) return "";
     }
     return "";
   }
@@ -99,6 +99,21 @@ class Process {
   }
 
  private:
+  bool Read() {  // false: it has ended
+    char bytes[65536];
+    const ssize_t size = read(m_out, bytes, sizeof bytes);
+    if (size > 0) m_rest.append(bytes, static_cast<std::size_t>(size));
+    return size > 0;
+  }
+  std::optional<std::string> NextLine() {
+    const std::size_t end = m_rest.find('\n');
+    if (end == m_rest.npos) return std::nullopt;
+    const std::string line = m_rest.substr(0, end);
+    m_rest.erase(0, end + 1);
+    if (said) said(line);
+    return line;
+  }
+
   const engine::TemporaryFolder m_temporary;  // with what it leaves there when it is killed
   pid_t m_id = 0;
   int m_in = -1, m_out = -1;

@@ -1,0 +1,102 @@
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Text.h"
+#include "game/battle/Objectives.h"
+#include "game/battle/score/IPointsController.h"
+#include "game/foundation/tools/Format.h"
+#include "game/hud/BattleScreen.h"
+#include "game/hud/score/TableScoreController.h"
+#include "game/player/PlayerTags.h"
+#include "game/session/IConnectionController.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "tests/watch/Me.h"
+
+namespace game {
+
+// For tests: what the battle's screen says of oneself and of others is so in the room.
+class BoardWatch {
+ public:
+  std::vector<std::string> Faults() {
+    constexpr std::uint64_t Every = 10;  // frames
+    if (Clock::Frame() % Every != 0) return m_faults;
+    m_faults.clear();
+    const auto room = FindController<IBattleSceneController>();
+    if (!room) return m_faults;
+    m_people.clear();
+    for (const Ref<PlayerModel>& player : room->AllPlayerModels()) {
+      if (!player->Controller) continue;
+      m_people[player->PlayerNickname] = player->Controller;
+      if (player->Controller->Object().tag == PlayerTags::DEAD) m_died[player->PlayerNickname] = Clock::Now();
+    }
+    const Ref<IGamePlayerController> me = LivingMe();
+    const Ref<BattleScreen> screen = me ? Gui().TryGet<BattleScreen>() : nullptr;
+    if (!screen) return m_faults;
+    WatchMine(screen->Object(), *me);
+    for (const Ref<Text>& text : screen->Object().FindAllInChildren<Text>()) WatchName(*text);
+    if (const auto table = Gui().TryGet<TableScoreController>()) {
+      for (const Ref<Text>& text : table->Object().FindAllInChildren<Text>()) WatchRow(*text);
+    }
+    return m_faults;
+  }
+
+ private:
+  // The first text of that name below the part of that name.
+  void Compare(const SceneObject& screen, std::string_view part, std::string_view name, int truth) {
+    for (const Ref<Text>& text : screen.FindAllInChildren<Text>()) {
+      if (text->Object().name != name || text->Object().Path().find("/" + std::string(part) + "/") == std::string::npos)
+        continue;
+      if (text->text != std::to_string(truth)) m_faults.push_back(Format("{0} doesn't say what is so", part));
+      return;
+    }
+  }
+
+  void WatchMine(const SceneObject& screen, const IGamePlayerController& me) {
+    Compare(screen, "health", "m_CurrentValueText", me.Health().hp);
+    Compare(screen, "armour", "m_CurrentValueText", me.Health().armor);
+    const Ref<IWeaponController> gun = me.PlayerWeaponController()->CurrentWeapon();
+    if (gun && !gun->IsReloading()) Compare(screen, "rounds", "_currentAmmo", gun->CurrentClipAmmo());
+    if (!HasTeams() || FindController<IWagonController>()) return;
+    const auto room = FindController<IBattleSceneController>();
+    const Team mine = me.CurrentPlayerModel()->Team;
+    Compare(screen, "friend", "friendScoreLabel", room->TeamScore(mine));
+    Compare(screen, "enemy", "enemyScoreLabel", room->TeamScore(mine == Team::red ? Team::blue : Team::red));
+  }
+
+  // Opponents are red, friends blue; whoever fell has died.
+  void WatchName(const Text& text) {
+    const auto player = m_people.find(text.text);
+    if (player == m_people.end()) return;
+    constexpr float Clearly = 0.3f;
+    const float red = text.color.r - text.color.b;
+    const bool isEnemy = AreOpponents(*LivingMe()->CurrentPlayerModel(), *player->second->CurrentPlayerModel());
+    if (std::abs(red) > Clearly && (red > 0) != isEnemy) m_faults.push_back("a name has the other side's colour");
+    constexpr double Shown = 6;  // seconds
+    if (text.Object().name == "labelKilledName" && m_died[text.text] < Clock::Now() - Shown)
+      m_faults.push_back("somebody is said to have fallen who hasn't");
+  }
+
+  void WatchRow(const Text& text) {
+    const auto player = m_people.find(text.text);
+    if (text.Object().name != "nickName" || player == m_people.end()) return;
+    const StatPlayer& row = player->second->PointsController()->StatInfo();
+    const std::pair<const char*, int> all[] = {
+        {"score", row.points}, {"kills", row.kills}, {"assists", row.assists}, {"deaths", row.deaths}};
+    for (const auto& [name, truth] : all) {
+      for (const SceneObject* sibling : text.Object().Parent()->Children()) {
+        if (sibling->name == name && sibling->Find<Text>()->text != std::to_string(truth))
+          m_faults.push_back(Format("the table tells other {0} than there are", name));
+      }
+    }
+  }
+
+  std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
+  std::map<std::string, double> m_died;
+  std::vector<std::string> m_faults;
+};
+
+}  // namespace game
