@@ -251,6 +251,9 @@ INSTANTIATE_TEST_SUITE_P(Kinds, LossTest, testing::ValuesIn(Losses),
 TEST_F(SessionTest, ASilentMetaServerIsNoticed) {
   game.scene.Run(40);
   EXPECT_EQ(Story(), "") << "it answers every five seconds";
+  Engine::Current().Step(16);
+  game.scene.Run(6);
+  EXPECT_EQ(Story(), "") << "it was the game that stood still";
   meta->isDeaf = true;
   game.scene.Run(9);
   EXPECT_EQ(Story(), "");
