@@ -50,6 +50,7 @@ void LobbyFooter::Init(Ref<IConnectionController> connectionController) {
   GuiManager().TopChanged += {this, &LobbyFooter::OnTopChanged};
   Matches().MatchInfoChanged += {this, &LobbyFooter::UpdateInfo};
   Matches().MatchStopped += {this, &LobbyFooter::MatchmakingStopped};
+  m_screenTitleLayout->SetActive(!Matches().Matching());
 }
 
 void LobbyFooter::UpdatePlayerDynamicInfo(const PlayerDynamicInfo& info) {

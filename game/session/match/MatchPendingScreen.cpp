@@ -20,6 +20,9 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
+// They need its place for themselves.
+constexpr std::string_view ScreensWithoutBar[] = {"NewSettingsScreen", "ProfileScreen"};
+
 // Opens the screen with the search, and closes it when that ends or leads into a room.
 class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingScreenPresenter {
  public:
@@ -63,16 +66,21 @@ std::string PlaceInWords(const CurrentMatchInfo& info) {
 
 void MatchPendingScreen::Setup(game::DisplayMode mode) {
   MatchPendingInfoBase::Setup(mode);
-  GuiManager().OnGuiStackChanged += {this, [this](GuiControllerBase&, bool) { ShowBackground(); }};
-  ShowBackground();
+  GuiManager().OnGuiStackChanged += {this, [this](GuiControllerBase&, bool) { FitIn(); }};
+  FitIn();
 }
 
 // Over the inventory it stands in the bar, which has one.
-void MatchPendingScreen::ShowBackground() {
+void MatchPendingScreen::FitIn() {
+  const std::vector<Ref<GuiControllerBase>> screens = GuiManager().GetStack(DisplayMode::DialogAddFront);
   const auto isInventory = [](const Ref<GuiControllerBase>& screen) {
     return dynamic_cast<const IInventoryScreen*>(screen.Get()) != nullptr;
   };
-  m_background->Enable(!std::ranges::any_of(GuiManager().GetStack(DisplayMode::DialogAddFront), isInventory));
+  const auto hasNoBar = [](const Ref<GuiControllerBase>& screen) {
+    return std::ranges::count(ScreensWithoutBar, NameOf(*screen)) > 0;
+  };
+  m_background->Enable(std::ranges::none_of(screens, isInventory));
+  Hide(std::ranges::any_of(screens, hasNoBar));
 }
 
 void MatchPendingScreen::UpdateInfo(const CurrentMatchInfo& info) {

@@ -35,7 +35,7 @@ class MatchPendingScreen : public MatchPendingInfoBase {
   }
 
  private:
-  void ShowBackground();
+  void FitIn();
 
   std::string m_pendingText, m_startingText;  // keys
   Ref<Text> m_mainText, m_battleTimerText, m_placeText;
