@@ -201,7 +201,7 @@ constexpr DebugOption Options[] = {
     {"Bots", "Dodge at most", Bots, "dodge_distance_max", 0, 10},
     {"Bots", "Rest after a dodge", Bots, "dodge_stop_time", 0, 10},
     {"Bots", "Dodges when hit, percent", Bots, "chance_counter_attack", 0, 100},
-    {"Bots", "Counter attacks above this health, percent", Bots, "counter_attack_hp", 0, 100},
+    {"Bots", "Fights back above this health, %", Bots, "counter_attack_hp", 0, 100},
 
     {"Outline", "Edge enemy", Outlines, "OutlineColorEnemyDebug"},
     {"Outline", "Edge friend", Outlines, "OutlineColorFriendDebug"},
