@@ -7,7 +7,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/render/Window.h"
-#include "engine/ui/UiFile.h"
+#include "engine/ui/Overlaps.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ServerError.h"
@@ -78,11 +78,10 @@ void Journal::Picture(const std::string& name) {
 }
 
 void Journal::SavePicture() {
-  if (std::exchange(m_savesAt, std::nullopt)) {
-    engine::WriteFile("pictures/" + m_picture + ".png", engine::Window::Picture());
-    for (const engine::UiProblem& fault : engine::CheckTexts()) {
-      ++m_faults;
-      Tell("error", fault.file + " " + fault.text);
-    }
+  if (!std::exchange(m_savesAt, std::nullopt)) return;
+  engine::WriteFile("pictures/" + m_picture + ".png", engine::Window::Picture());
+  for (const engine::UiOverlap& overlap : engine::FindOverlaps()) {
+    ++m_faults;
+    Tell("error", overlap.above->Object().Path() + " lies over " + overlap.below->Object().Path());
   }
 }

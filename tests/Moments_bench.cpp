@@ -83,21 +83,7 @@ class Moments {
   }
 
  private:
-  void Frame() {
-    Hands::IsInBattle() ? m_hands.Play() : m_game.scene.Frames();
-    if (Clock::Frame() % 20 == 0) CheckTexts();
-  }
-  // Twice in a row: names make room for others a few frames later, which nobody sees.
-  void CheckTexts() {
-    std::set<std::string> now;
-    for (const UiProblem& problem : engine::CheckTexts()) now.insert(problem.file + " " + problem.text);
-    const std::set<std::string> last = std::exchange(m_seen, now);
-    for (const std::string& fault : now) {
-      if (!last.contains(fault) || !m_faults.insert(fault).second) continue;
-      std::printf("%s, %.1f s: %s\n", std::string(EnumName(m_mode)).c_str(), Clock::Now(), fault.c_str());
-      std::fflush(stdout);
-    }
-  }
+  void Frame() { Hands::IsInBattle() ? m_hands.Play() : m_game.scene.Frames(); }
   void PlayUntil(const std::function<bool()>& isReached) {
     while (Hands::IsInBattle() && !isReached()) Frame();
   }

@@ -19,7 +19,6 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/ModeData.h"
 #include "game/gui/Canvases.h"
-#include "game/gui/GuiController.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/meta/server/ServerError.h"
 #include "game/session/ConnectionSceneCanvas.h"
@@ -55,11 +54,6 @@ class Visit {
     Random::Shared() = Random(seed + 1);
     PlayOn(OneOf(Displays, seed));
     Device::Current().language = OneOf(Languages, seed / 3);
-    Scenes::Loaded() += [this](const Scene&, LoadMode mode) {
-      if (mode != LoadMode::Single) return;
-      m_before = Open();
-      m_cameAt = Clock::RealNow();
-    };
     m_game.StartWithServers(m_settings);
   }
 
@@ -83,8 +77,6 @@ class Visit {
   }
 
  private:
-  using Views = std::vector<Ref<GuiController>>;
-
   void PlayOn(const Display& display) {
     Tell("a display of " + std::to_string(display.width));
     Device& device = Device::Current();
@@ -218,13 +210,6 @@ class Visit {
     if (Gui().ModalWindowOpened()) PressKey(KeyCode::Escape);
   }
 
-  static Views Open() {
-    game::IIoC& services = TheGame::ioc();
-    if (!services.containClass<IGuiManager>()) return {};
-    Views open = Gui().GetAll<GuiController>();
-    std::erase_if(open, [](const auto& view) { return view->DisplayMode() == DisplayMode::Persistent; });
-    return open;
-  }
   static std::string Seen() {
     std::string seen;
     for (const SceneObject* child : StaticCanvas::Instance()->Object().Children()) {
@@ -244,12 +229,6 @@ class Visit {
     std::istringstream errors(m_game.scene.Errors());
     for (std::string error; std::getline(errors, error);) {
       if (!IsExpected(error)) return Fail(error);
-    }
-    if (ConnectionSceneCanvas::Current() || Clock::RealNow() < m_cameAt + 1) return true;
-    for (const Ref<GuiController>& view : std::exchange(m_before, {})) {
-      const bool isLeft = view && view->Object().IsActive();
-      if (isLeft && NameOf(*view) != "ConsoleView")  // which also opens while a scene loads
-        return Fail("left over from the last scene: " + std::string(NameOf(*view)));
     }
     return true;
   }
@@ -279,8 +258,7 @@ class Visit {
   const TemporaryFolder m_data;
   const backend::MetaSettings m_settings;
   TestGame m_game;
-  Views m_before;                            // open as the scene came
-  double m_cameAt = 0, m_awayUntil = Never;  // a server is, and comes back then
+  double m_awayUntil = Never;  // a server is, and comes back then
   std::deque<std::string> m_story;
 };
 

@@ -33,7 +33,5 @@ std::vector<UiProblem> CheckUi(std::string_view path = {});
 
 // After a frame: text that doesn't fit or lies over another, widgets off the screen, covered or of no size.
 std::vector<UiProblem> CheckLayout(const UiRect& root);
-// Of all that the last frame has drawn: texts that lie over each other.
-std::vector<UiProblem> CheckTexts();
 
 }  // namespace engine

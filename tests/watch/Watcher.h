@@ -15,7 +15,9 @@
 #include "tests/watch/FingersWatch.h"
 #include "tests/watch/HandsWatch.h"
 #include "tests/watch/PeopleWatch.h"
+#include "tests/watch/ProfileWatch.h"
 #include "tests/watch/RulesWatch.h"
+#include "tests/watch/ScreenWatch.h"
 #include "tests/watch/ThingsWatch.h"
 #include "tests/watch/ViewWatch.h"
 
@@ -28,7 +30,8 @@ class Watcher : public Tracked {
  public:
   Watcher() { Engine::Current().At(Phase::Send) += {this, &Watcher::Look}; }
 
-  Event<const std::string&> Noticed;  // each fault once
+  Event<const std::string&> Noticed;    // each fault once
+  void LookAway() { m_parts.clear(); }  // for good: no player would come to see what follows
 
  private:
   struct Part {
@@ -41,13 +44,15 @@ class Watcher : public Tracked {
   }
 
   void Look() {
+    constexpr float LongestFrame = 0.1f;  // nobody sees more of a game that hangs
+    m_watched += std::min(Clock::RealFrameTime(), LongestFrame);
     m_deeds.Watch();
     for (Part& part : m_parts) {
       std::map<std::string, double> since;
       for (const std::string& fault : part.faults()) {
         const auto known = part.since.find(fault);
-        since[fault] = known == part.since.end() ? Clock::RealNow() : known->second;
-        if (Clock::RealNow() >= since[fault] + part.patience) Tell(fault);
+        since[fault] = known == part.since.end() ? m_watched : known->second;
+        if (m_watched >= since[fault] + part.patience) Tell(fault);
       }
       part.since = std::move(since);
     }
@@ -60,9 +65,11 @@ class Watcher : public Tracked {
   }
 
   Deeds m_deeds;
+  double m_watched = 0;  // seconds
   std::set<std::string> m_known;
   std::vector<Part> m_parts{Ask<ViewWatch>(),      Ask<HandsWatch>(0.4),     Ask<FingersWatch>(1), Ask<ThingsWatch>(),
-                            Ask<PeopleWatch>(0.2), Ask<BeginningWatch>(0.2), Ask<BoardWatch>(1.5), Ask<RulesWatch>(3)};
+                            Ask<PeopleWatch>(0.2), Ask<BeginningWatch>(0.2), Ask<BoardWatch>(1.5), Ask<RulesWatch>(3),
+                            Ask<ScreenWatch>(0.8), Ask<ProfileWatch>(1)};
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Overlaps.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiFile.h"
@@ -42,7 +43,9 @@ std::string FaultOf(const Widget& widget, const UiRect& rect) {
 }  // namespace
 
 std::vector<UiProblem> CheckLayout(const UiRect& root) {
-  std::vector<UiProblem> problems = CheckTexts();
+  std::vector<UiProblem> problems;
+  for (const UiOverlap& overlap : FindOverlaps())
+    problems.push_back({overlap.above->Object().Path(), 0, "lies over " + overlap.below->Object().Path()});
   auto add = [&](const Component& where, const std::string& fault) {
     if (!fault.empty()) problems.push_back({where.Object().Path(), 0, fault});
   };

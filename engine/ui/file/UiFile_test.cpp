@@ -6,6 +6,7 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Overlaps.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
@@ -159,11 +160,12 @@ TEST(UiFile, TextsMayNotLieOverEachOtherUnlessAWindowIsBetween) {
 )");
   SceneObject& three = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Three"), {.parent = canvas});
   scene.Frames(2);
-  EXPECT_EQ(CheckTexts().size(), 0u);
+  EXPECT_EQ(FindOverlaps().size(), 0u);
   three.FindChild("window")->SetActive(false);
   scene.Frames(2);
-  ASSERT_EQ(CheckTexts().size(), 1u);
-  EXPECT_EQ(CheckTexts()[0].Text(), "Test/Three/above:0: lies over the text Test/Three/below");
+  ASSERT_EQ(FindOverlaps().size(), 1u);
+  EXPECT_EQ(FindOverlaps()[0].above->Object().name + " over " + FindOverlaps()[0].below->Object().name,
+            "above over below");
 }
 
 }  // namespace

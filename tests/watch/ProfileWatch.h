@@ -1,0 +1,84 @@
+#pragma once
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
+#include "game/foundation/tools/Format.h"
+#include "game/gui/IGuiManager.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/rewards/StoreItems.h"
+#include "game/screens/RewardScreen.h"
+
+namespace game {
+
+// For tests: what the menus say of the player is so in his profile.
+class ProfileWatch {
+ public:
+  std::vector<std::string> Faults() {
+    constexpr std::uint64_t Every = 10;  // frames
+    if (Clock::Frame() % Every != 0) return m_faults;
+    m_faults.clear();
+    if (!TheGame::ioc().containClass<IGuiManager>() || !TheGame::ioc().containClass<IGameModel>()) return {};
+    for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
+      if (const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get())) Compare(*text);
+    }
+    return m_faults;
+  }
+
+ private:
+  // The text of that name within that screen, or within a part of it.
+  struct Said {
+    std::string_view within, name;
+    std::string (*truth)();
+  };
+  static const PlayerResources& Money() { return Profile().Resources(); }
+  static const PlayerDynamicInfo& Info() { return Profile().PlayerDynamicInfo(); }
+  static const PlayerRating& Rating() { return Profile().PlayerRating(); }
+  static constexpr Said All[] = {
+      {"/LobbyScreen/", "nickNameText", [] { return Profile().Name(); }},
+      {"/LobbyScreen/", "_hpText", [] { return ToText(Info().Health); }},
+      {"/LobbyScreen/", "_armorText", [] { return ToText(Info().Armor); }},
+      {"/LobbyFooter/", "healthText", [] { return ToText(Info().Health); }},
+      {"/LobbyFooter/", "armorText", [] { return ToText(Info().Armor); }},
+      {"/LobbyFooter/", "labelExp", [] { return ToText(Money().Exp); }},
+      {"/LobbyFooter/", "labelSoft", [] { return ToText(Money().Soft); }},
+      {"/LobbyFooter/", "labelHard", [] { return ToText(Money().Hard); }},
+      {"/ProfileScreen/", "_statsPresenterSettings.killsText", [] { return ToText(Rating().TotalKill); }},
+      {"/ProfileScreen/", "_statsPresenterSettings.assistsText", [] { return ToText(Rating().TotalAssists); }},
+      {"/ProfileScreen/", "_statsPresenterSettings.deathsText", [] { return ToText(Rating().TotalDeath); }},
+      {"/ProfileScreen/", "_statsPresenterSettings.totalMatches", [] { return ToText(Profile().BattleCount()); }},
+  };
+
+  // Whatever the card says, the price is the server's.
+  void ComparePrice(const Text& title) {
+    const SceneObject& card = *title.Object().Parent()->Parent();
+    const StoreModel* offer =
+        FindBy(Model().ShopItems().Items, title.text, [](const auto& o) { return o.Bucket.name; });
+    const auto isPrice = [&](const Ref<Text>& text) { return text->text == ToText(offer->Price.h); };
+    if (offer && std::ranges::none_of(card.FindAllInChildren<Text>(), isPrice))
+      m_faults.push_back(Format("{0} doesn't say what it costs", title.text));
+  }
+
+  void Compare(const Text& text) {
+    if (text.Object().name == "title" && text.Object().Path().find("/MarketScreen/_offers/") != std::string::npos)
+      ComparePrice(text);
+    for (const Said& said : All) {
+      if (text.Object().name != said.name) continue;
+      const std::string path = text.Object().Path();
+      if (path.find(said.within) == path.npos) continue;
+      const bool isReward = said.within == "/LobbyFooter/" && Gui().TryGet<RewardScreen>();
+      if (isReward) continue;  // which adds it as it flies in
+      const std::string truth = said.truth();
+      if (text.text != truth) m_faults.push_back(Format("{0} says {1} instead of {2}", path, text.text, truth));
+    }
+  }
+
+  std::vector<std::string> m_faults;
+};
+
+}  // namespace game

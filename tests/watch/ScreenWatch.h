@@ -1,0 +1,156 @@
+#pragma once
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/core/Device.h"
+#include "engine/core/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/Overlaps.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/gui/GuiController.h"
+#include "game/gui/Modal.h"
+#include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
+#include "game/hud/BattleScreen.h"
+#include "game/hud/layout/ElementDataCollection.h"
+#include "game/hud/score/TableScoreController.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/session/ConnectionSceneCanvas.h"
+
+namespace game {
+
+// For tests: one thing at a time is on the screen, all of it can be read and pressed, and nothing stays that belongs to what
+// has gone.
+class ScreenWatch : public Tracked {
+ public:
+  ScreenWatch() {
+    Scenes::Loaded() += {this, [this](const Scene&, LoadMode mode) {
+                           if (mode == LoadMode::Single) m_before.insert(m_before.end(), m_open.begin(), m_open.end());
+                         }};
+  }
+
+  std::vector<std::string> Faults() {
+    constexpr std::uint64_t Every = 10;  // frames
+    if (Clock::Frame() % Every != 0) return m_faults;
+    m_faults.clear();
+    std::erase_if(m_before, [](const auto& view) { return !view || !view->Object().IsActive(); });
+    if (ConnectionSceneCanvas::Current()) return m_faults;
+    WatchOverlaps();
+    WatchButtons();
+    WatchTexts();
+    if (TheGame::ioc().containClass<IGuiManager>()) WatchViews();
+    return m_faults;
+  }
+
+ private:
+  using Views = std::vector<Ref<GuiController>>;
+
+  template <class... Args> void Add(const char* format, const Args&... args) {
+    m_faults.push_back(Format(format, args...));
+  }
+
+  static Views OpenViews() {
+    return TheGame::ioc().containClass<IGuiManager>() ? Gui().GetAll<GuiController>() : Views();
+  }
+
+  // "StaticCanvas/LobbyScreen/profile/name" is of "LobbyScreen".
+  static std::string ViewOf(std::string_view path) {
+    const std::size_t from = path.find('/') + 1;
+    return std::string(path.substr(from, path.find('/', from) - from));
+  }
+
+  void WatchOverlaps() {
+    constexpr std::string_view Marks = "BattleScreen/_screenCanvas/marks/";  // of people and places, which pass below
+    for (const UiOverlap& overlap : engine::FindOverlaps()) {
+      const std::string above = overlap.above->Object().Path(), below = overlap.below->Object().Path();
+      if (!overlap.areTexts && below.find(Marks) != below.npos) continue;
+      const auto isPlacedByPlayer = [](const Graphic& part) { return part.Object().FindInParents<ConfigurableElement>(); };
+      if (isPlacedByPlayer(*overlap.above) && isPlacedByPlayer(*overlap.below)) continue;
+      const std::string front = ViewOf(above), back = ViewOf(below);
+      front == back ? Add("{0} lies over {1}", above, below) : Add("one reads {1} under {0}", front, back);
+    }
+  }
+
+  // Lists cut off what they hide. What fills the screen is pressed anywhere.
+  void WatchButtons() {
+    constexpr float Rounding = 2;  // pixels
+    const Rect& safe = Device::Current().safeArea;
+    const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
+    for (const TouchArea& area : DrawingBuilder::Current().TouchAreas()) {
+      const Ref<SceneObject> button = area.graphic ? NearestWith<PointerClick>(area.graphic->Object()) : nullptr;
+      if (!button || !button->Find<Widget>() || area.clip) continue;
+      const Vec2 low = area.toScreen(area.area.min), high = area.toScreen(area.area.min + area.area.size);
+      const Vec2 out = glm::max(safe.min - low, high - safe.min - safe.size);
+      const bool isWhole = high.x - low.x >= screen.x && high.y - low.y >= screen.y;
+      const bool isHidden = glm::any(glm::greaterThan(low, screen)) || glm::any(glm::lessThan(high, Vec2(0)));
+      if (std::max(out.x, out.y) > Rounding && !isWhole && !isHidden)
+        Add("{0} reaches over the screen's edge", button->Path());
+    }
+  }
+
+  void WatchTexts() {
+    for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
+      if (drawn.graphic && drawn.graphic->Object().name == "KeyMark" && Input::Current().cursorLocked)
+        Add("the mark of what Enter presses stays while one plays");
+      const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get());
+      if (!text || text->text.empty()) continue;
+      const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
+      if (!isShort && !text->Fits()) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
+      if (IsRaw(text->text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
+    }
+  }
+  // What a player calls himself may look so.
+  static bool IsRaw(const std::string& text) {
+    const std::size_t brace = text.find('{');
+    const bool isOpen = brace != text.npos && text.find('}', brace) != text.npos;
+    return (isOpen || text.find('_') != text.npos) && (isOpen || Locale::ContainsKey(text));
+  }
+
+  void WatchViews() {
+    const bool isDialogOpen = Gui().ModalWindowOpened();
+    if (!isDialogOpen && Scenes::Find<Modal>()) Add("the backdrop of a dialog stays without it");
+    m_open = OpenViews();
+    for (const Ref<GuiController>& view : m_before) {
+      if (view->DisplayMode() != DisplayMode::Persistent) Add("{0} is left over from the last scene", NameOf(*view));
+    }
+    const Ref<GuiControllerBase> screen = Gui().GetStackLast(DisplayMode::Screen);
+    if (!isDialogOpen && screen && screen->IsHidden()) Add("{0} doesn't come back", NameOf(*screen));
+    if (!isDialogOpen && Gui().TryGet<BattleScreen>()) {
+      for (const Ref<GuiController>& view : OpenViews()) {
+        if (view->DisplayMode() == DisplayMode::Persistent && HasButtons(*view))
+          Add("{0} lies over the battle", NameOf(*view));
+      }
+    }
+    const auto isMenu = [](const Ref<GuiController>& view) {
+      return IsDialog(view->DisplayMode()) && NameOf(*view) != "PanelDeathScreen";
+    };
+    const bool isInBattle = Gui().TryGet<BattleScreen>() && std::ranges::none_of(m_open, isMenu);
+    const bool isHeld = Input::Current().Held(KeyCode::Tab);
+    if (!isHeld) m_asksForScore = isInBattle;
+    if (isHeld && isInBattle && m_asksForScore && !Gui().TryGet<TableScoreController>())
+      Add("whoever holds Tab sees no score");
+    const auto helps = Scenes::FindAll<ButtonHelpTooltip>();
+    for (const Ref<HelpTooltip>& bubble : Scenes::FindAll<HelpTooltip>()) {
+      if (std::ranges::none_of(helps, [&](const auto& help) { return help->ToolTip() == bubble; }))
+        Add("a bubble explains what isn't there");
+    }
+  }
+  static bool HasButtons(const GuiController& view) {
+    return std::ranges::any_of(view.Object().FindAllInChildren<Widget>(),
+                               [](const Ref<Widget>& widget) { return engine::CanTap(widget->Object()); });
+  }
+
+  std::vector<std::string> m_faults;
+  bool m_asksForScore = false;  // when Tab goes down
+  Views m_open, m_before;  // when it was last looked; of those what the scenes before this one have left
+};
+
+}  // namespace game
