@@ -1,12 +1,18 @@
 // All screens from their files, in every language, on wide, usual and nearly square displays.
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "engine/assets/Asset.h"
 #include "engine/testing/TestScene.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/UiPicture.h"
 #include "game/data/texts/Locale.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/GuiController.h"
 #include "game/lobby/LobbyScreen.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -27,6 +33,7 @@ TEST(Views, CloseAgain) {
   game.StartWithServers();
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby) && Scenes::Find<LobbyScreen>(); }));
   game.scene.Run(1);
+  game.watcher.LookAway();
   IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
   std::vector<Ref<GuiControllerBase>> templates = Resources::LoadAll<GuiControllerBase>("Gui/Screens");
   std::ranges::copy(Resources::LoadAll<GuiControllerBase>("Gui/Dialogs"), std::back_inserter(templates));
@@ -45,6 +52,52 @@ TEST(Views, CloseAgain) {
     EXPECT_EQ(game.scene.Errors(), "") << type;
   }
 }
+
+struct Display {
+  int width, height, notch;
+  const char* language;
+};
+struct Menus : testing::TestWithParam<Display> {};
+
+// With a finger, as somebody tries them one after the other. TestGame looks on.
+TEST_P(Menus, CanBeReadAndPressed) {
+  constexpr const char* Ways[] = {
+      "profile/buttonAvatar page/avatar choice/ok _backButton",
+      "profile/name frame/close",
+      "aside/pass _backButton",
+      "buttonSettings controlsTab graphicsTab soundTab socialTab _backButton",
+      "_resourcesView/soft _resourcesView/soft",
+      "_lobbyView/market offersTab resourcesTab skinsTab weaponsTab _backButton",
+      "menu/wardrobe bodyPartsTogglers2 _backButton buttons/arsenal _backButton _backButton",  // a new level is told
+      "menu/abilities _backButton",
+      "menu/weapons _backButton",
+      "_battleButton _weaponSlotsViews1 _backButton _backButton",
+      // While a battle is looked for.
+      "_battleButton _battleButton _backButton buttonSettings _backButton profile/buttonAvatar _backButton",
+      "_lobbyView/market _backButton menu/weapons _backButton pendingStopButton",
+  };
+  const auto& [width, height, notch, language] = GetParam();
+  TestGame game;
+  Device& device = Device::Current();
+  device.screenWidth = width;
+  device.screenHeight = height;
+  device.safeArea = {{notch, 0}, {width - 2 * notch, height}};
+  device.language = language;
+  game.StartWithServers({.account = "regular", .countdown = 60});
+  ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::Find<LobbyScreen>()); }, 60));
+  game.scene.Run(2);
+  // His last battle has brought it, and he has closed the game before it was told.
+  PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
+  for (const char* way : Ways) {
+    std::istringstream taps(way);
+    for (std::string tap; taps >> tap; game.scene.Run(1.5)) EXPECT_EQ(TapOn(tap), "") << way;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(On, Menus,
+                         testing::Values(Display{1024, 768, 0, "Russian"}, Display{1560, 720, 88, "English"},
+                                         Display{2560, 1080, 0, "Russian"}),
+                         [](const auto& info) { return info.param.language + std::to_string(info.param.width); });
 
 }  // namespace
 }  // namespace game
