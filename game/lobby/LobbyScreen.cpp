@@ -44,6 +44,7 @@ void LobbyScreen::OnCreate() {
 void LobbyScreen::OnStart() {
   UpdatePlayerName(Profile().Name());
   UpdatePlayerData();
+  Profile().OnDynamicInfoChanged += {this, &LobbyScreen::UpdatePlayerData};
   Profile().OnPlayerResoucesChanged += {this, &LobbyScreen::ShowWhatCanBeBought};
   ShowWhatCanBeBought();
   m_labelStatistic->text.clear();

@@ -24,6 +24,7 @@ class ProfileWatch {
     if (Clock::Frame() % Every != 0) return m_faults;
     m_faults.clear();
     if (!TheGame::ioc().containClass<IGuiManager>() || !TheGame::ioc().containClass<IGameModel>()) return {};
+    if (Info().Health == 0) return {};  // a test has sent a part of a profile only
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get())) Compare(*text);
     }

@@ -72,7 +72,9 @@ class ScreenWatch : public Tracked {
     for (const UiOverlap& overlap : engine::FindOverlaps()) {
       const std::string above = overlap.above->Object().Path(), below = overlap.below->Object().Path();
       if (!overlap.areTexts && below.find(Marks) != below.npos) continue;
-      const auto isPlacedByPlayer = [](const Graphic& part) { return part.Object().FindInParents<ConfigurableElement>(); };
+      const auto isPlacedByPlayer = [](const Graphic& part) {
+        return part.Object().FindInParents<ConfigurableElement>();
+      };
       if (isPlacedByPlayer(*overlap.above) && isPlacedByPlayer(*overlap.below)) continue;
       const std::string front = ViewOf(above), back = ViewOf(below);
       front == back ? Add("{0} lies over {1}", above, below) : Add("one reads {1} under {0}", front, back);
@@ -104,10 +106,15 @@ class ScreenWatch : public Tracked {
       if (!text || text->text.empty()) continue;
       const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
       if (!isShort && !text->Fits()) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
-      if (IsRaw(text->text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
+      if (IsRaw(text->text) && !IsTyped(*text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
   }
-  // What a player calls himself may look so.
+  // A player may call himself anything.
+  static bool IsTyped(const Text& text) {
+    if (text.Object().FindInParents<InputField>() || !TheGame::ioc().containClass<IGameModel>()) return true;
+    const std::string& name = Profile().Name();
+    return !name.empty() && text.text.find(name) != std::string::npos;
+  }
   static bool IsRaw(const std::string& text) {
     const std::size_t brace = text.find('{');
     const bool isOpen = brace != text.npos && text.find('}', brace) != text.npos;
@@ -125,7 +132,8 @@ class ScreenWatch : public Tracked {
     if (!isDialogOpen && screen && screen->IsHidden()) Add("{0} doesn't come back", NameOf(*screen));
     if (!isDialogOpen && Gui().TryGet<BattleScreen>()) {
       for (const Ref<GuiController>& view : OpenViews()) {
-        if (view->DisplayMode() == DisplayMode::Persistent && HasButtons(*view))
+        const bool isTable = dynamic_cast<TableScoreController*>(view.Get());
+        if (!isTable && view->DisplayMode() == DisplayMode::Persistent && HasButtons(*view))
           Add("{0} lies over the battle", NameOf(*view));
       }
     }
@@ -134,9 +142,8 @@ class ScreenWatch : public Tracked {
     };
     const bool isInBattle = Gui().TryGet<BattleScreen>() && std::ranges::none_of(m_open, isMenu);
     const bool isHeld = Input::Current().Held(KeyCode::Tab);
-    if (!isHeld) m_asksForScore = isInBattle;
-    if (isHeld && isInBattle && m_asksForScore && !Gui().TryGet<TableScoreController>())
-      Add("whoever holds Tab sees no score");
+    m_asksForScore = isInBattle && !Gui().TryGet<TableScoreController>() && (!isHeld || m_asksForScore);
+    if (isHeld && m_asksForScore) Add("whoever holds Tab sees no score");
     const auto helps = Scenes::FindAll<ButtonHelpTooltip>();
     for (const Ref<HelpTooltip>& bubble : Scenes::FindAll<HelpTooltip>()) {
       if (std::ranges::none_of(helps, [&](const auto& help) { return help->ToolTip() == bubble; }))
@@ -149,8 +156,8 @@ class ScreenWatch : public Tracked {
   }
 
   std::vector<std::string> m_faults;
-  bool m_asksForScore = false;  // when Tab goes down
-  Views m_open, m_before;  // when it was last looked; of those what the scenes before this one have left
+  bool m_asksForScore = false;  // since Tab went down, in vain
+  Views m_open, m_before;       // when it was last looked; of those what the scenes before this one have left
 };
 
 }  // namespace game
