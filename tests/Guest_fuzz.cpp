@@ -291,9 +291,9 @@ std::string LastLines(const std::string& text) {
   return text.substr(start == text.npos ? 0 : start);
 }
 
-class Place {
+class Battlefield {
  public:
-  explicit Place(std::string mode) : m_mode(std::move(mode)) {
+  explicit Battlefield(std::string mode) : m_mode(std::move(mode)) {
     constexpr int Longest = 3500;  // seconds; nobody believes in longer ones
     m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Longest), .countdown = 0});
   }
@@ -387,7 +387,7 @@ int main(int count, char** words) {
   const unsigned first = count > 3 ? static_cast<unsigned>(std::stoul(words[3])) : 0;
   const unsigned last = count > 4 ? static_cast<unsigned>(std::stoul(words[4])) : ~0u;  // the same on every machine
   const bool isBattle = count > 1 && words[1] != std::string("Lobby");
-  game::Place place(isBattle ? words[1] : "");
+  game::Battlefield place(isBattle ? words[1] : "");
   std::map<std::string, int> harms;
   unsigned visit = first;
   for (const auto start = Clock::now();
