@@ -17,7 +17,7 @@ constexpr double SilencePatience = 10, MostSilence = 15;
 // Seconds for the way into a battle: so long others wait for somebody, and so long he may take.
 constexpr double WayPatience = 6, LongestWay = 30;
 
-// Only who is invited knows it: whoever could guess it would be there first.
+// Nobody else knows it before the room is there: else a stranger could make one of that name first.
 std::string NewRoomName() { return "match-" + engine::SecretDigits(); }
 
 int Battles(const Profile& profile) { return Int(Member(profile.package, keys::Person), keys::Battles); }
@@ -74,7 +74,7 @@ Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match
 void Matches::Tell(const Match& match, Person& member, std::string state) {
   member.told = std::move(state);
   m_push(member.peer, "match_wait",
-         {{"r", member.ownRoom.empty() ? match.id : member.ownRoom},
+         {{"r", match.RoomOf(member)},
           {"w", match.countdown},
           {"s", member.told},
           {"gmt", Text(match.mode, "gmt")},
@@ -235,27 +235,32 @@ void Matches::CountDown(Match& match) {
 void Matches::ChooseHost(Match& match) {
   if (std::exchange(match.phase, Phase::AwaitingHost) != Phase::AwaitingHost) match.next = m_now + WayPatience;
   FillUp(match);
-  TellAll(match, "WaitMaster");
   const auto merit = [this](const Person& person) {
     return std::pair(!m_slow.contains(person.peer), Battles(*person.profile));
   };
-  AskForRoom(match, *std::ranges::max_element(match.people, {}, merit), match.id);
+  Person& host = *std::ranges::max_element(match.people, {}, merit);
+  host.ownRoom = NewRoomName();
+  TellAll(match, "WaitMaster");
+  AskForRoom(match, host);
 }
 
 // The host is late, and may never come: everybody makes a room, and the first one that is ready is taken.
 void Matches::AskAllForRooms(Match& match) {
   for (Person& person : match.people) {
-    if (person.ownRoom == match.id) m_slow.insert(person.peer);
-    if (person.ownRoom.empty()) AskForRoom(match, person, NewRoomName());
+    if (person.ownRoom.empty()) {
+      person.ownRoom = NewRoomName();
+      Tell(match, person, "WaitMaster");
+      AskForRoom(match, person);
+    } else if (m_now - person.calledAt >= WayPatience) {
+      m_slow.insert(person.peer);
+    }
   }
 }
 
-void Matches::AskForRoom(const Match& match, Person& host, const std::string& name) {
-  host.ownRoom = name;
+void Matches::AskForRoom(const Match& match, Person& host) {
   host.calledAt = m_now;
-  if (name != match.id) Tell(match, host, "WaitMaster");
   Json order = Describe(match);
-  order["rn"] = name;
+  order["rn"] = host.ownRoom;
   m_push(host.peer, "match_create", order);
 }
 
@@ -310,7 +315,6 @@ void Matches::Leave(int peer) {
   if (match->people.empty()) {
     m_matches.remove_if([&](const Match& each) { return &each == match; });
   } else if (match->phase == Phase::AwaitingHost && std::ranges::none_of(match->people, isHost)) {
-    match->id = NewRoomName();  // the old room may exist half made
     ChooseHost(*match);
   }
 }
@@ -324,7 +328,7 @@ void Matches::Forget(int peer) {
 // The player couldn't enter the room. Nobody else is sent there until somebody inside has been heard again.
 void Matches::Fail(int peer, const std::string& room) {
   Match* match = Find(peer);
-  if (!match || match->id != room) return;
+  if (!match || match->RoomOf(*match->Find(peer)) != room) return;
   const Person& person = *match->Find(peer);
   if (match->phase == Phase::Running && !person.isThere) m_failures[peer] = person.failures + 1;
   match->refused.insert(peer);

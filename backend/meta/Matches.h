@@ -69,7 +69,7 @@ class Matches {
   };
   enum class Phase { Waiting, AwaitingHost, Running, Over };
   struct Match {
-    std::string id;  // also the name of its room, once that is there
+    std::string id;  // the name of its room, once that is there
     Json mode;
     std::string scene;
     bool hasBots = true, isCustom = false, isHidden = false;
@@ -86,6 +86,7 @@ class Matches {
     int lastBot = 1000;  // id
 
     Person* Find(int peer);
+    const std::string& RoomOf(const Person& person) const { return person.ownRoom.empty() ? id : person.ownRoom; }
     std::size_t People(std::string_view team = "") const;  // `team` empty: of all teams
     std::size_t Bots(std::string_view team) const;
   };
@@ -101,7 +102,7 @@ class Matches {
   void CountDown(Match& match);
   void ChooseHost(Match& match);
   void AskAllForRooms(Match& match);
-  void AskForRoom(const Match& match, Person& host, const std::string& name);
+  void AskForRoom(const Match& match, Person& host);
   void Begin(Match& match, const std::string& room);
   void MissWhoDoesntCome();
 

@@ -24,6 +24,7 @@ struct MetaServerTest : testing::Test {
     if (!frame.starts_with("42")) return;
     const Json event = Json::parse(frame.substr(2));
     last[event[0]] = event[1];
+    if (event[1].contains("rn")) room = event[1]["rn"];
     const Json& state = Member(event[1], "s");
     story += std::to_string(peer) + " " + event[0].get<std::string>() +
              (event[0] == "match_wait" || event[0] == "lobby" ? " " + state.get<std::string>() : "") +
@@ -41,8 +42,8 @@ struct MetaServerTest : testing::Test {
     now += seconds;
     server->Step(now, 1'700'000'000 + now);
   }
-  // Where the match is that was told last.
-  Json Here() { return {{"sn", last["match_wait"]["r"]}}; }
+  // The room that somebody was last asked to make, or to come into.
+  Json Here() { return {{"sn", room}}; }
   // Those who are there go on saying so.
   void Stay(int seconds) {
     for (int i = 0; i < seconds; ++i) {
@@ -54,7 +55,7 @@ struct MetaServerTest : testing::Test {
 
   const engine::TemporaryFolder folder;
   double now = 0;
-  std::string story;
+  std::string story, room;
   std::map<std::string, Json> last;  // the content of the last push of each name
   std::optional<MetaServer> server;
 };
@@ -186,6 +187,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
             "1 match_wait Starting\n2 match_wait Starting\n"
             "1 match_wait WaitMaster\n2 match_wait WaitMaster\n1 match_create\n");
   const Json match = last["match_create"];
+  EXPECT_NE(match["rn"], last["match_wait"]["r"]) << "a guest who knew it could make that room first";
   EXPECT_NE(match["ut"]["10001"], match["ut"]["10002"]);
   EXPECT_EQ(match["cfg"]["parameters"]["min_player_count"], 4);
   EXPECT_EQ(match["wl"], Json({"S1_Rifle", "S1_Pistol", "S2_Machinegun"})) << "which bots carry";
@@ -300,9 +302,8 @@ TEST_F(MetaServerTest, WhoNeverComesTakesNoPlace) {
   EXPECT_THAT(Story(), HasSubstr("1 match_delbot\n"));
   Stay(23);
   EXPECT_THAT(Story(), HasSubstr("2 match_wait Destroy\n"));
-  const Json there = Here();
   Say(2, "battle_trystart");
-  EXPECT_NE(Here(), there);
+  EXPECT_EQ(Story(), "2 match_wait Wait\n") << "for another battle";
 }
 
 TEST_F(MetaServerTest, WhoeverLeadsTheRoomIsToldOfAllItsBots) {
