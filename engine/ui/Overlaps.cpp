@@ -73,11 +73,10 @@ struct Shown {
 
 // Front to back.
 std::vector<Shown> AllShown() {
-  const DrawingBuilder& drawing = DrawingBuilder::Current();
-  const std::span<const UiVertex> vertices = drawing.Overlay().vertices;
+  const std::span<const UiVertex> vertices = UiDrawings::Current().overlay.vertices;
   std::vector<Shown> all;
   std::size_t end = vertices.size();
-  for (const Drawn& drawn : drawing.AllDrawn() | std::views::reverse) {
+  for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn() | std::views::reverse) {
     const std::size_t next = std::exchange(end, drawn.first);
     if (!drawn.graphic) continue;  // destroyed since
     Shown& shown = all.emplace_back(drawn.graphic.Get(), drawn.graphic->Object().FindInParents<Widget>());
