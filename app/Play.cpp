@@ -150,7 +150,8 @@ class Referee : public engine::Tracked {
     m_isReached = m_isReached || !m_isAtPoint || m_isAtPoint();
     const bool isOver =
         (m_isAtPoint && m_isReached && m_journal.IsDone() && m_film.IsDone()) || engine::Clock::Now() >= LongestRun;
-    if (!m_isWatched && (isOver || !m_servers.Check())) Engine::Current().Quit();
+    const bool isUnread = std::ferror(stdout);  // as behind "| head"
+    if (!m_isWatched && (isOver || isUnread || !m_servers.Check())) Engine::Current().Quit();
   }
 
   // A minimised game has no frames, but still takes input.
@@ -172,7 +173,8 @@ bool Play(const Options& options, const std::function<void()>& begun) {
   Check(options);
   const DataFolder data(options.account, options.headless || !options.until.empty());
   Engine engine(Settings(options, data));
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGPIPE}) std::signal(signal, [](int) { isInterrupted = 1; });
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isInterrupted = 1; });
+  std::signal(SIGPIPE, SIG_IGN);  // also comes when a server hangs up
 
   if (begun) begun();
   const Journal journal(options.pictures);

@@ -162,8 +162,8 @@ class OpenWindow {
     SDL_DisplayMode mode;
     const int rate = m_waits && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
     const int shown = std::max((rate + 1) / 60, 1);  // as many for each of ours: two at 144 Hz
-    if (shown != m_shown) SDL_GL_SetSwapInterval(m_shown = shown);
-    Device::Current().refreshRate = rate / shown;
+    if (shown != m_shown && SDL_GL_SetSwapInterval(shown) == 0) m_shown = shown;
+    Device::Current().refreshRate = rate / m_shown;
   }
 
   const bool m_isShown;
