@@ -113,7 +113,7 @@ TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
   Come(1, "a_"), Say(1, "player_set_name", {{"s", "Ann"}}), server.reset();
   const auto file = folder.Path() / "profiles/10001.json";
   Json profile = Json::parse(*engine::ReadFile(file));
-  profile["package"]["m"]["h"] = 20;  // for two days of it
+  profile["package"]["m"] = {{"e", 100}, {"s", 0}, {"h", 20}};  // for two days of it, on the second level
   engine::WriteFile(file, profile.dump());
   Start(), Come(1, "a_");
   for (int i = 0; i < 2; ++i) Say(1, "shop_buy", {{"key", "soft_small"}});
@@ -121,8 +121,58 @@ TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
   Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
   Say(1, "battle_result", {{"mr", "Win"}});
   const Json& reward = last["match_reward"];
-  EXPECT_GT(reward["p"]["e"], reward["r"]["e"]);
-  EXPECT_EQ(last["player"]["m"]["e"], reward["p"]["e"]);
+  EXPECT_EQ(reward["t"], 1) << "which the client shows";
+  EXPECT_EQ(reward["r"]["s"], 90) << "each level earns more";
+  EXPECT_EQ(reward["p"]["s"], 180);
+  EXPECT_EQ(last["player"]["m"]["e"], 100 + reward["p"]["e"].get<int>());
+}
+
+// Each of them is all that has happened since the profile was stored.
+TEST_F(MetaServerTest, WhateverOneDoesIsThereAfterARestart) {
+  const auto fight = [this] {
+    Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
+    Say(1, "battle_result", {{"mr", "Win"}});
+  };
+  const auto collect = [this] {
+    const Json tasks = last["daily_quest"]["q"];
+    for (const Json& task : tasks) Say(1, "daily_collect", {{"s", task["uid"]}});
+  };
+  const auto say = [this](const char* command, const Json& arguments) {
+    return [this, command, arguments] { Say(1, command, arguments); };
+  };
+  const std::pair<const char*, std::function<void()>> deeds[] = {
+      {"named", say("player_set_name", {{"s", "Zoe"}})},
+      {"has other hands", say("player_swap_weapon", {{"w0", 2}, {"w1", 1}})},
+      {"upgraded", say("player_set_wpngrade", {{"i", 11}})},
+      {"bought", say("shop_buy", {{"key", "mask"}})},
+      {"hit somebody", say("player_event", {{"t", 0}, {"d", 5000}})},
+      {"rewarded", collect},
+      {"fought", fight},
+  };
+  Come(1, "a_");
+  Json before = last["player_init"];
+  for (const auto& [name, act] : deeds) {
+    const Json tasks = last["daily_quest"];
+    act(), Say(1, "player_get");
+    EXPECT_TRUE(last["player"] != before || last["daily_quest"]["q"] != tasks["q"]) << name;
+    before = last["player"];
+    const Json tasksNow = last["daily_quest"]["q"];
+    server.reset(), Start(), Come(1, "a_");
+    EXPECT_EQ(last["player_init"], before) << name;
+    for (std::size_t i = 0; i < tasksNow.size(); ++i)
+      EXPECT_EQ(last["daily_quest"]["q"][i]["value"], tasksNow[i]["value"]) << name;
+  }
+}
+
+TEST_F(MetaServerTest, ALobbyIsForEightUntilSomebodyHasGone) {
+  const auto enter = [this](int peer) {
+    Come(peer, std::to_string(peer)), Say(peer, "lobby_join");
+    return last["lobby"]["s"].get<std::string>();
+  };
+  for (int peer = 1; peer <= 8; ++peer) EXPECT_EQ(enter(peer), "lobby-1");
+  EXPECT_EQ(enter(9), "lobby-2");
+  server->Closed(3);
+  EXPECT_EQ(enter(10), "lobby-1");
 }
 
 TEST_F(MetaServerTest, NobodyIsOfferedWhatTheyOwn) {
@@ -167,6 +217,8 @@ TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
   EXPECT_EQ(Story(), "1 daily_quest\n1 player\n1 daily_quest\n1 daily_quest\n");
   EXPECT_EQ(last["player"]["m"]["s"], 525);
   const Json tasks = last["daily_quest"]["q"];
+  for (const Json& task : tasks)
+    EXPECT_EQ(task["value"], task["templateId"] == "damage" ? 100 : 0) << "no head was hit";
   server.reset(), Start(), Come(1, "a_"), Story();
   EXPECT_EQ(last["daily_quest"]["q"], tasks) << "also those that are paid";
   for (int i = 0; i < 86400; i += 20) Wait(20), server->Received(1, {engine::Channel::Ordered, "3"});
@@ -203,7 +255,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   Stay(20);
 
   const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
-      "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":0,"Deaths":2}}]})");
+      "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":3,"Deaths":2}},{"id":"10002","s":{}}]})");
   Story();
   Say(1, "battle_result", result);
   Say(1, "battle_result", result);
@@ -213,7 +265,8 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(reward["m"], Json({1, 8}));
   EXPECT_EQ(last["player"]["m"]["e"], 165);
   EXPECT_EQ(last["player"]["w1"]["e"], 165) << "both guns learn";
-  EXPECT_EQ(last["player"]["r"]["win"], 1);
+  EXPECT_EQ(last["player"]["r"], Json::parse(R"({"win":1,"defeat":0,"top_kill":1,"top_score":1,"top_assists":0,
+      "min_death":0,"total_kill":7,"total_death":2,"total_score":100,"total_assists":3})"));
   EXPECT_EQ(last["player"]["di"]["level"], 2);
   Say(2, "battle_result", result);
   Come(4, "d_"), Say(4, "battle_trystart");
@@ -449,6 +502,7 @@ TEST_F(MetaServerTest, ClothesThatOneWinsFit) {
   const Json& won = last["match_reward"]["skin"];
   EXPECT_EQ(won["sk_items"], Json::array()) << "he is a man";
   EXPECT_EQ(won["sk_head"].size() + won["sk_wpns"].size() + won["sk_avatar"].size(), 1u) << won;
+  EXPECT_EQ(won.dump().find("[1]"), std::string::npos) << "he has the first of each: " << won;
 }
 
 TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {
@@ -459,6 +513,10 @@ TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {
   EXPECT_EQ(Story(), "");
   Say(1, "battle_trystart_custom", {{"sc", "BattleScene_Foundry"}, {"gt", "TeamDeathmatch"}, {"b", true}});
   EXPECT_EQ(Story(), "1 match_wait Wait\n");
+  Say(1, "battle_leaveMatch");
+  Say(1, "battle_trystart_custom", {{"sc", "BattleScene_Foundry"}, {"gt", "Test"}, {"b", true}});
+  Wait(1), Wait(1), Say(1, "battle_ready", Here());
+  EXPECT_THAT(Story(), Not(HasSubstr("newbot"))) << "it is for one, and he is there";
 }
 
 TEST_F(MetaServerTest, NewPlayersCostTheSameHoweverManyThereAre) {

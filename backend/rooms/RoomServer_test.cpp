@@ -93,6 +93,8 @@ TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
   Call(1, 100002, To::AllKept, "InitBotRPC");
   Call(1, 100002, To::All, "Shout");
   Call(1, 7, To::OthersKept, "OpenDoor");
+  Say(1, Op::Event, 7, static_cast<std::uint8_t>(To::OthersKept), Actor{}, std::uint8_t{1}, Bytes{});
+  Say(1, Op::Forget, 7);  // that event, not the call
   Say(1, Op::Destroy, 8);
   Story();
   server.Closed(1);
@@ -252,7 +254,9 @@ TEST_F(RoomServerTest, NewcomersAreToldLittleOfEachPlayer) {
     Say(2, Op::Player, std::string("Eve"), properties), Say(1, Op::Room, properties, true, true);
   }
   Come(3), Enter(3, Enter::Join, "r");
-  EXPECT_LT(Story().size(), 40'000);
+  const std::string heard = Story();
+  EXPECT_LT(heard.size(), 40'000);
+  EXPECT_THAT(heard, HasSubstr("3< Player #2 user-2 Eve")) << "as she is called now";
 }
 
 // More than anybody needs ends the player, not the room.

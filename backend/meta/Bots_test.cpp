@@ -1,0 +1,30 @@
+#include "backend/meta/Bots.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace backend {
+
+namespace {
+
+TEST(Bots, AreNoBetterThanWhoMeetsThem) {
+  Tables tables = Tables::Load("backend/testing/content/meta");
+  for (Json& weapon : tables.cfg["weapons"]) weapon["max_distance"] = 60;
+  engine::Random random(1);
+  for (const auto& [level, angle] : {std::pair(1, 60), std::pair(3, 60), std::pair(4, 90)}) {
+    std::vector<Json> bots;
+    std::set<std::string> names;
+    for (int id = 1; id <= 3; ++id) {
+      bots.push_back(MakeBot(tables, id, level, bots, random));
+      names.insert(bots.back()["name"]);
+      EXPECT_EQ(bots.back()["data"]["vision_angle"], angle) << "on level " << level;
+      for (const Json& weapon : bots.back()["weapons"]) EXPECT_LE(weapon["d"]["tier"], level) << weapon["d"]["sid"];
+    }
+    EXPECT_EQ(names.size(), bots.size()) << "nobody is there twice";
+  }
+}
+
+}  // namespace
+
+}  // namespace backend
