@@ -72,6 +72,10 @@ TEST_F(Gui, DialogsStandOverTheirBackdropAndComeBack) {
   Tap({10, 10});
   Settle();
   EXPECT_EQ(Seen(), "| ChangeNameDialog ");
+  Manager().TryGet<ChangeNameDialog>()->IsModal = true;
+  Tap({10, 10});
+  Settle();
+  EXPECT_EQ(Seen(), "| ChangeNameDialog ") << "which only its own buttons close";
   Manager().Show<StartBattleDialog>(DisplayMode::DialogCloseOthers);
   Settle();
   EXPECT_EQ(Seen(), "| StartBattleDialog ");
@@ -102,6 +106,9 @@ TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
   Manager().DisableBackButtonProcessing(false, 2);
   PressBack();
   EXPECT_EQ(Seen(), "LobbyScreen | SimpleDialog ");
+  EXPECT_EQ(TapOn("buttonsGroup/_okButton"), "");
+  scene.Frames(2);
+  EXPECT_TRUE(Engine::Current().IsQuitting());
 }
 
 TEST_F(Gui, AnAnswerCountsOnce) {

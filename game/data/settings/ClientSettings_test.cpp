@@ -72,6 +72,8 @@ TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {
   Settings().Changed += [&] { atChange = Loudness(); };
   Settings().Sound().SoundLevel.SetValue(0);
   EXPECT_EQ(atChange, -40);
+  Settings().Sound().MusicLevel.SetValue(0.25f);
+  EXPECT_EQ(Sounds::Board()->musicVolume, 0.25f);
 }
 
 // The game in a process of its own, killed six seconds after a change.

@@ -136,6 +136,8 @@ TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
 ["player_event",{"t":4,"l":10}]
 ["player_event",{"t":0,"s":0,"d":35,"h":false}]
 )");
+  client.scene.Run(3);
+  EXPECT_EQ(Heard(), "") << "each once";
 }
 
 }  // namespace
