@@ -5,6 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/testing/Buttons.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
@@ -23,6 +24,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
+#include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
 #include "tests/TestClient.h"
@@ -89,8 +91,10 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   for (const char* upgrade : {"slots1/11", "slots1/12", "slots2/13"}) Tap(upgrade), Tap("_upgradeButton");
   Tap("slots2/30");
   Tap("_upgradeButton");
-  EXPECT_TRUE(Scenes::Find<SimpleDialog>());
   EXPECT_EQ(Profile().Resources().Soft, 500 - 3 * 60);
+  EXPECT_EQ(Scenes::FindNamed("resourceText")->Find<Text>()->text, "80") << "are missing";
+  Tap("_okButton");
+  EXPECT_TRUE(scene.RunUntil([] { return Matches().Matching(); }, 5)) << "a battle brings them";
 }
 
 TEST_F(Arsenal, LeadsToWhatMustBeBoughtFirst) {
@@ -209,6 +213,8 @@ TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
   Tap("_upgradeButton");
   EXPECT_EQ(shown(), "S2_Machinegun_SHP");
   Tap("_backButton");
+  EXPECT_TRUE(ButtonsToPress().contains("more") && ButtonsToPress().contains("_backButton"))
+      << "the bar is whole again";
   ASSERT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
   Tap("_paintToggle");
   EXPECT_EQ(shown(), "S1_Rifle_SHP");
@@ -258,10 +264,36 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   Tap("_paintToggle");
   const auto paints = Scenes::FindAll<PainterItem>();
   ASSERT_EQ(paints.size(), 2u);
+  const auto isPainted = [] {
+    const auto parts = FindController<WeaponView>()->Object().FindChild("Weapon/Slot")->FindAllInChildren<Renderer>();
+    return std::ranges::any_of(
+        parts, [](const auto& part) { return part->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT); });
+  };
+  EXPECT_FALSE(isPainted());
   paints[1]->Object().Find<Toggle>()->Set(true);
+  scene.Run(0.2);
+  EXPECT_TRUE(isPainted()) << "one sees it on the gun";
   EXPECT_EQ(Heard("player_set_wpnskin"), 0);
   Tap("_paintButton");
   EXPECT_EQ(Equipment().MainWeapons()[0].SkinId, "Bone");
+}
+
+TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
+  Tap("_rightBlockGroup/_battleButton");
+  scene.Run(1);
+  const std::set<std::string> buttons = ButtonsToPress();
+  for (const char* way : {"_weaponSlotsViews1", "look", "_cardsButton"}) {
+    Tap(way), scene.Run(1);
+    Tap("_backButton"), scene.Run(1);
+    EXPECT_EQ(ButtonsToPress(), buttons) << "after " << way;
+  }
+  const auto first = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("weaponNameImage"); };
+  for (int i = 0; i < 2; ++i) {
+    const Ref<Sprite> name = first()->Find<Image>()->sprite;
+    Tap("_switchHandsButton"), scene.Run(1);
+    EXPECT_NE(first()->Find<Image>()->sprite, name) << "the other gun";
+  }
+  EXPECT_EQ(ButtonsToPress(), buttons);
 }
 
 TEST_F(Arsenal, LeavesNothingBehind) {

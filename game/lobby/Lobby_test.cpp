@@ -1,15 +1,21 @@
 // One's own client in the lobby, and somebody else there whose packets the test writes.
 #include <gtest/gtest.h>
 
+#include "engine/assets/Json.h"
 #include "engine/core/Device.h"
+#include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
+#include "engine/testing/Buttons.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/Text.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/RespawnController.h"
 #include "game/data/IconContainers.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
@@ -20,6 +26,7 @@
 #include "game/lobby/people/FloatingNickname.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
+#include "game/meta/server/Pushed.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
@@ -192,6 +199,14 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   scene.Frames(30);
   EXPECT_EQ(Scenes::FindAll<LobbyPlayerController>().size(), 2u) << "nobody takes the place of all";
   EXPECT_EQ(scene.Errors(), "");
+  peer->Say(Op::Player, std::string("Kim"), NestProperties({}));
+  scene.Frames(5);
+  EXPECT_EQ(Other()->Nickname()->Object().FindInChildren<Text>()->text, "Kim") << "who has another name now";
+  TestPeer late;
+  late.Enter(Enter::Join, Room::Current().Name(), "Bob");
+  scene.Frames(5);
+  EXPECT_NE(late.Heard().find("SetAvatar"), std::string::npos) << "who comes later sees one's picture, too";
+  late.Leave();
   peer->Leave();
   scene.Run(1);
   EXPECT_FALSE(Other());
@@ -263,6 +278,7 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
   scene.Run(1);
   EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "the menu has closed";
+  EXPECT_EQ(TapOn("buttonSettings"), "") << "and has left nothing in the way";
 }
 
 TEST_F(Lobby, ThingsInTheHallOpenTheirScreens) {
@@ -287,7 +303,45 @@ TEST_F(Lobby, ThingsInTheHallOpenTheirScreens) {
   EXPECT_EQ(scene.Log(), "");
 }
 
+TEST_F(Lobby, TellsWhatOneIsAndHas) {
+  const auto told = [](std::initializer_list<const char*> names) {
+    std::string texts;
+    for (const char* name : names) texts += Scenes::FindNamed(name)->Find<Text>()->text + " ";
+    return texts;
+  };
+  EXPECT_EQ(told({"_hpText", "_armorText", "labelExp", "labelSoft", "labelHard"}), "1000 200 0 500 100 ");
+  EXPECT_TRUE(Scenes::FindNamed("_canBuyWeapon")) << "an upgrade";
+  EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
+  scene.Run(1);
+  EXPECT_EQ(told({"healthText", "armorText"}), "1000 200 ");
+
+  Json profile = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
+  profile["di"]["health"] = 1090;
+  ASSERT_TRUE(Profile().Restore(profile.dump()));
+  EXPECT_EQ(told({"healthText"}), "1090 ") << "on the next level";
+}
+
+TEST_F(Lobby, WhoWaitsForABattleIsToldWhereItLeads) {
+  const auto told = [&](std::string_view state) {
+    ServerHandlers::OnEvent("match_wait", Format(R"({"r":"m","w":3,"s":"{0}","gmt":"TeamCAC","sn":"{1}"})", state,
+                                                 FindScene(GameModeType::TeamCAC)));
+    scene.Run(0.5);
+    std::string texts;
+    for (const Ref<Text>& text : Scenes::Find<MatchPendingScreen>()->Object().FindAllInChildren<Text>())
+      texts += text->text + " | ";
+    return texts;
+  };
+  EXPECT_EQ(told("Wait"), "Carry the most · Viaduct | Waiting for players | ");
+  EXPECT_EQ(told("Starting"), "Carry the most · Viaduct | Battle starts | 3 | ");
+}
+
 TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
+  const std::set<std::string> buttons = ButtonsToPress();
+  const auto lights = [] {
+    return std::ranges::count_if(Scenes::FindAll<Light>(),
+                                 [](const auto& light) { return light->IsActiveAndEnabled(); });
+  };
+  const auto lit = lights();
   for (const std::string_view button : {"weapons", "wardrobe", "abilities", "buttonAvatar", "buttonSettings", "pass"}) {
     EXPECT_EQ(TapOn(button), "");
     scene.Run(2);
@@ -296,7 +350,10 @@ TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
     scene.Run(2);
     EXPECT_FALSE(Gui().ModalWindowOpened()) << button;
     EXPECT_FALSE(Scenes::Find<LobbyScreen>()->IsHidden()) << button;
+    EXPECT_EQ(ButtonsToPress(), buttons) << "after " << button;
+    EXPECT_EQ(lights(), lit) << "after " << button;
   }
+  EXPECT_GT(WalkFor(1, 'w'), 1.5f) << "and one walks on";
   std::string mail;
   Device::Current().openUrl = [&](std::string_view url) { mail = url; };
   EXPECT_EQ(TapOn("mail"), "");
@@ -337,7 +394,19 @@ TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
   EXPECT_EQ(TapOn("pendingStopButton"), "");
   EXPECT_TRUE(scene.RunUntil([&] { return !isSearching(); }));
   EXPECT_FALSE(Matches().Matching());
+  scene.Run(0.5);
+  EXPECT_TRUE(Scenes::FindNamed("_currentScreenName")) << "the title is back in its place";
+  EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
+  EXPECT_TRUE(scene.RunUntil(isSearching)) << "once more";
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Lobby, WhoCantEnterABattleIsSentIntoAnother) {
+  Matches().TryStart();
+  ASSERT_TRUE(scene.RunUntil([] { return Matches().Matching(); }));
+  ServerHandlers::OnEvent("match_create", R"({"rn":"odd","gmt":"Deathmatch","sn":"BattleScene_Nowhere"})");
+  ASSERT_TRUE(scene.RunUntil([] { return !Matches().Matching(); }, 20));
+  EXPECT_TRUE(scene.RunUntil([] { return Matches().Matching(); }, 20)) << "without another press";
 }
 
 TEST(Interactions, AreStoredFlat) {

@@ -27,6 +27,10 @@ struct Tasks : LobbyTest {
 
 TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   EXPECT_EQ(List(), "Up close 0/3; Team player 0/10; Long way 0/2000; ");
+  const auto timeLeft = [] { return Scenes::FindNamed("clock")->FindChild("text")->Find<Text>()->text; };
+  const std::string atFirst = timeLeft();
+  scene.Run(2);
+  EXPECT_NE(timeLeft(), atFirst) << "the day runs out";
   for (int kill = 0; kill < 3; ++kill) {
     ClientServerController::Request().Command(ClientServerCommands::player_event, R"({"t": 1, "s": 2})");
   }
