@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "engine/testing/Buttons.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
@@ -26,16 +27,45 @@ TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
   EXPECT_EQ(coins(), "1000");
 }
 
+TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
+  auto result = std::make_unique<BattleFinishedData>();
+  result->Result = BattleFinishedData::MatchResult::Fail;
+  result->MatchReward = MatchReward{.StandardReward = {.HardExp = 30, .Soft = 70},
+                                    .PremiumReward = {.HardExp = 60, .Soft = 140},
+                                    .t = 1,
+                                    .skin = {.sk_avatar = {3}},
+                                    .FirstPlaceBonus = 20,
+                                    .TotalPoints = 120};
+  EndBattleScene::SetData(std::move(result));
+  Gui().Show<RewardScreen>();
+  scene.Run(3);
+  std::string told;
+  for (const char* name : {"_currentScreenName", "_pointsEarnedText", "_softRewardText", "_xpGainedText",
+                           "_firstPlaceScoreText", "_teamWinScoreText"}) {
+    const Ref<SceneObject> text = Scenes::FindNamed(name);
+    told += (text ? text->Find<Text>()->text : "-") + ", ";
+  }
+  EXPECT_EQ(told, "Defeat, 120, 140, +60, +20, -, ") << "who has premium gets its reward";
+  EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 2u) << "coins and a picture";
+  Tap("take"), scene.Run(2);
+  EXPECT_TRUE(ButtonsToPress().contains("_battleButton")) << "the next battle is one press away";
+}
+
 struct RegularLobbyTest : LobbyTest {
   RegularLobbyTest() : LobbyTest("regular") {}
 };
 
 TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
+  const std::set<std::string> buttons = ButtonsToPress();
   for (const auto leave : {&LevelUpScreen::OnArsenalPressed, &LevelUpScreen::OnContinuePressed}) {
     PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
     game.Connection().StartJoinLobbyRoom();
     ASSERT_TRUE(scene.RunUntil([] { return bool(Gui().TryGet<LevelUpScreen>()); }, 20)) << scene.Log();
     scene.Run(1);
+    std::string news;
+    for (const Ref<Text>& text : Scenes::FindAll<Text>())
+      if (text->Object().name == "_abilityName" || text->Object().name == "_weaponPrice") news += text->text + ", ";
+    EXPECT_EQ(news, "900, Healing grenade, ") << "a gun and an ability, which one may have from now on";
     (Gui().TryGet<LevelUpScreen>().Get()->*leave)();
     scene.Run(2);
     for (int screens = 2; Seen() != "" && screens > 0; --screens) {  // the arsenal, and the gear behind it
@@ -44,6 +74,7 @@ TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
       Input::Current().Press(KeyCode::Escape, false);
       scene.Run(2);
     }
+    EXPECT_EQ(ButtonsToPress(), buttons);
   }
   EXPECT_TRUE(game.IsIn(RoomType::Lobby));
   EXPECT_EQ(Seen(), "") << "once";

@@ -1,9 +1,11 @@
 #include "engine/core/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Graphic.h"
+#include "game/data/IconContainers.h"
 #include "game/gui/Presenters.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/character/CharacterEditorScreen.h"
 
@@ -41,6 +43,8 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   EXPECT_TRUE(Heard().starts_with("[\"player_set_avatar\",{\"i\":1}]\n[\"player_set_skin\"")) << "it shows the face";
   EXPECT_EQ(TapOn("useButton"), "useButton is not interactable") << "all that is tried on is worn";
   EXPECT_EQ(Profile().SkinConfiguration().HeadId, Tried().HeadId);
+  EXPECT_EQ(FindController<LobbyPlayerController>()->SkinController()->Configuration()->HeadId, Tried().HeadId)
+      << "so others see it, too";
   const auto picture = [](int tile) {
     return Scenes::FindAll<EditorScreenItem>()[std::size_t(tile - 1)]
         ->Object()
@@ -63,6 +67,13 @@ TEST_F(LobbyTest, TheWardrobeHasWhatWasJustBought) {
   EXPECT_EQ(Scenes::FindAll<EditorScreenItem>().size(), 2u);
 }
 
+TEST_F(CharacterEditor, AnotherBodyIsWornAtOnce) {
+  const BodyType before = Profile().SkinConfiguration().Type;
+  Tap("bodyTypeToggle");
+  EXPECT_NE(Profile().SkinConfiguration().Type, before);
+  EXPECT_EQ(Tried(), Profile().SkinConfiguration());
+}
+
 TEST_F(CharacterEditor, WhatWasTriedOnIsOffAfterTheMarket) {
   Choose(3);
   Tap("_resourcesView/more");
@@ -72,9 +83,12 @@ TEST_F(CharacterEditor, WhatWasTriedOnIsOffAfterTheMarket) {
 }
 
 TEST_F(CharacterEditor, TheProfileIsOneStepFromTheLobbyToo) {
+  Profile().SetAvatarIndex(3);
   Tap("avatarButton");
   scene.Run(1);
   EXPECT_EQ(Seen(), "ProfileScreen ");
+  EXPECT_EQ(Scenes::FindNamed("_avatarImage")->Find<Image>()->sprite,
+            Resources::Load<AvatarContainer>("Data/AvatarContainer")->At(3));
   const Vec3 person = Scenes::Find<InventoryCameraController>()->Camera()->ToScreen(view->Object().Position());
   EXPECT_LT(person.x, 0.4f * float(Device::Current().screenWidth)) << "beside the page, not behind it";
   Tap("_backButton");

@@ -49,6 +49,8 @@ TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
   EXPECT_EQ(Offers(), "Guard, Mask, ");
   Tap("weaponsTab");
   EXPECT_EQ(Offers(), "Ember, ");
+  Tap("offersTab");
+  EXPECT_EQ(Offers(), "Starter box, Battle pass, ") << "the first of them for some days";
   Tap("_resourcesView/more");
   EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
   EXPECT_EQ(Seen(), "MarketScreen ");
@@ -172,7 +174,10 @@ TEST_F(Market, ALostConnectionCostsNothing) {
 TEST_F(Market, AnOfferOfDaysIsNotOverTomorrow) {
   const auto end = static_cast<std::int64_t>(Clock::Utc()) + 49 * 3600 + 125;
   Restore(R"({"items": [{"cat": 2, "time": )" + std::to_string(end) + "}]}");
-  EXPECT_EQ(Scenes::FindNamed("timer")->FindInChildren<Text>()->text, "Hurry! 49:2:4");
+  const auto timer = [] { return Scenes::FindNamed("timer")->FindInChildren<Text>()->text; };
+  EXPECT_EQ(timer(), "Hurry! 49:2:4");
+  scene.Run(2);
+  EXPECT_EQ(timer(), "Hurry! 49:2:2");
 }
 
 TEST_F(Market, ListsOnlyWhatThePlayerCanUse) {

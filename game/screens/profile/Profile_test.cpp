@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "engine/net/Room.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/screens/TestLobby.h"
@@ -20,6 +21,7 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   Scenes::Find<InputField>()->Focus(false);
   scene.Frames(2);
   EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Kim\"}]\n");
+  EXPECT_EQ(Room::Current().Me().name, "Kim") << "for others, too";
   Tap("page/avatar");
   Gui().GetStackLast(DisplayMode::DialogAddFront)->OnAndroidBackButton();
   EXPECT_EQ(Seen(), "ProfileScreen ") << "first the pictures are put away";
@@ -44,6 +46,7 @@ TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
 }
 
 TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
+  std::string numbers;
   const auto shown = [&](const char* rating) {
     Json package = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
     package["r"] = *ParseJson(rating);
@@ -51,11 +54,18 @@ TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
     Open();
     const std::string seen = TextOf("winsPercent") + " " + TextOf("defeatPercent") + " " + TextOf("powerText") + " " +
                              TextOf("totalVictoriesText");
+    numbers.clear();
+    for (const char* number : {"killsText", "assistsText", "deathsText", "killMedalsText", "assistMedalsText",
+                               "deathMedalsText", "totalMedalsText"})
+      numbers += TextOf(number) + " ";
     Tap("_backButton");
     return seen;
   };
   EXPECT_EQ(shown(R"({})"), "0% 0% N/A Victories: 0");
-  EXPECT_EQ(shown(R"({"win": 3, "defeat": 1, "total_kill": 10, "total_death": 4})"), "75% 25% 2.50 Victories: 3");
+  EXPECT_EQ(shown(R"({"win": 3, "defeat": 1, "total_kill": 10, "total_assists": 6, "total_death": 4, "top_kill": 7,
+                      "top_assists": 8, "min_death": 9})"),
+            "75% 25% 2.50 Victories: 3");
+  EXPECT_EQ(numbers, "10 6 4 7 8 9 24 ");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/ServiceTables.h"
@@ -47,6 +48,12 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   Tap("graphicsTab");
   Tap("graphics/page/quality/low");
   EXPECT_EQ(Settings().Graphics().QualityLevel.Value(), "low");
+  Gui().Close(*screen, false);
+  screen = Gui().Show("NewSettingsScreen");
+  scene.Run(1);
+  const auto shown = [&](const char* path) { return screen->Object().FindChild(path); };
+  EXPECT_EQ(shown("controls/page/camerSens/steps/slider")->Find<Slider>()->Value(), Settings().Controls().CameraSens);
+  EXPECT_TRUE(shown("graphics/page/quality/low")->Find<Toggle>()->IsOn());
 }
 
 TEST_F(SettingsTest, EachHasItsControl) {
