@@ -1,46 +1,40 @@
 #pragma once
-#include <string>
-#include <vector>
-
 #include "engine/core/Engine.h"
-#include "tests/watch/Me.h"
+#include "tests/watch/Watch.h"
 
 namespace game {
 
 // For tests: nobody begins a battle or another life beside an opponent who sees him, or in somebody; and who stands still
 // there lives.
-class BeginningWatch {
- public:
-  std::vector<std::string> Faults() {
-    constexpr float Inside = 0.5f, Sight = 30, SightInBattle = 10;  // metres: all places may be seen from somewhere
+class BeginningWatch final : public Watch {
+  void Look() override {
     const Ref<IGamePlayerController> me = LivingMe();
-    const bool isAwaited = me && FindController<IBattleModeController>()->SecondsToStart() > 0;
-    if (!me)
-      return HasFallenAtOnce() ? std::vector<std::string>{"one falls before one has moved"}
-                               : std::vector<std::string>();
+    if (!me) return WatchFall();
+    const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
     if (!std::exchange(m_lives, true) || isAwaited)
       m_begun = {.place = me->Object().Position(), .time = Clock::Now(), .isFirst = isAwaited};
-    if (Clock::Now() > m_begun.time + 0.5) return {};
-    std::vector<std::string> faults;
+    if (Clock::Now() < m_begun.time + 0.5) WatchOthers(*me, isAwaited);
+  }
+
+  void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
+    constexpr double Patience = 0.2;                                // seconds
+    constexpr float Inside = 0.5f, Sight = 30, SightInBattle = 10;  // metres: all places may be seen from somewhere
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
       const Ref<IGamePlayerController> player = other->Controller;
       if (!player || !player->IsInitialized() || player->IsDead()) continue;
-      const float distance = glm::distance(player->Object().Position(), me->Object().Position());
-      if (distance < Inside) faults.push_back("one begins in somebody");
+      const float distance = glm::distance(player->Object().Position(), me.Object().Position());
+      if (distance < Inside) Tell(Patience, "one begins in {0}", player->NickName());
       if (distance < (isAwaited ? Sight : SightInBattle) && player->IsEnemy() && player->IsVisible())
-        faults.push_back("one begins in sight of an opponent");
+        Tell(Patience, "one begins in sight of {0}, an opponent", player->NickName());
     }
-    return faults;
   }
 
- private:
-  bool HasFallenAtOnce() {
+  void WatchFall() {
     const auto me = FindController<IGamePlayerController>();
-    if (!me || !me->IsDead()) return m_lives = m_hasFallen = false;
-    if (!std::exchange(m_lives, false)) return m_hasFallen;
-    const double patience = m_begun.isFirst ? 8 : 2.5;  // seconds: in battle nobody can be hurt as long
-    const bool hasStood = glm::distance(me->Object().Position(), m_begun.place) < 1;
-    return m_hasFallen = hasStood && Clock::Now() < m_begun.time + patience;
+    if (!std::exchange(m_lives, false) || !me || !me->IsDead()) return;
+    const double safe = m_begun.isFirst ? 8 : 2.5;  // seconds: in battle nobody can be hurt as long
+    if (glm::distance(me->Object().Position(), m_begun.place) < 1 && Clock::Now() < m_begun.time + safe)
+      Tell(0, "one falls before one has moved");
   }
 
   struct {
@@ -48,7 +42,7 @@ class BeginningWatch {
     double time = 0;
     bool isFirst = false;  // life in this battle
   } m_begun;
-  bool m_lives = false, m_hasFallen = false;
+  bool m_lives = false;
 };
 
 }  // namespace game

@@ -2,31 +2,25 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/score/IPointsController.h"
-#include "game/foundation/tools/Format.h"
 #include "game/hud/BattleScreen.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/IConnectionController.h"
 #include "game/weapons/IPlayerWeaponController.h"
-#include "tests/watch/Me.h"
+#include "tests/watch/Watch.h"
 
 namespace game {
 
 // For tests: what the battle's screen says of oneself and of others is so in the room.
-class BoardWatch {
- public:
-  std::vector<std::string> Faults() {
-    constexpr std::uint64_t Every = 10;  // frames
-    if (Clock::Frame() % Every != 0) return m_faults;
-    m_faults.clear();
+class BoardWatch final : public Watch {
+  void Look() override {
     const auto room = FindController<IBattleSceneController>();
-    if (!room) return m_faults;
+    if (!room) return;
     m_people.clear();
     for (const Ref<PlayerModel>& player : room->AllPlayerModels()) {
       if (!player->Controller) continue;
@@ -35,22 +29,20 @@ class BoardWatch {
     }
     const Ref<IGamePlayerController> me = LivingMe();
     const Ref<BattleScreen> screen = me ? Gui().TryGet<BattleScreen>() : nullptr;
-    if (!screen) return m_faults;
+    if (!screen) return;
     WatchMine(screen->Object(), *me);
     for (const Ref<Text>& text : screen->Object().FindAllInChildren<Text>()) WatchName(*text);
     if (const auto table = Gui().TryGet<TableScoreController>()) {
       for (const Ref<Text>& text : table->Object().FindAllInChildren<Text>()) WatchRow(*text);
     }
-    return m_faults;
   }
 
- private:
   // The first text of that name below the part of that name.
   void Compare(const SceneObject& screen, std::string_view part, std::string_view name, int truth) {
     for (const Ref<Text>& text : screen.FindAllInChildren<Text>()) {
       if (text->Object().name != name || text->Object().Path().find("/" + std::string(part) + "/") == std::string::npos)
         continue;
-      if (text->text != std::to_string(truth)) m_faults.push_back(Format("{0} doesn't say what is so", part));
+      if (text->text != std::to_string(truth)) Tell(Patience, "{0} doesn't say what is so", part);
       return;
     }
   }
@@ -74,10 +66,10 @@ class BoardWatch {
     constexpr float Clearly = 0.3f;
     const float red = text.color.r - text.color.b;
     const bool isEnemy = AreOpponents(*LivingMe()->CurrentPlayerModel(), *player->second->CurrentPlayerModel());
-    if (std::abs(red) > Clearly && (red > 0) != isEnemy) m_faults.push_back("a name has the other side's colour");
+    if (std::abs(red) > Clearly && (red > 0) != isEnemy) Tell(Patience, "{0} has the other side's colour", text.text);
     constexpr double Shown = 6;  // seconds
     if (text.Object().name == "labelKilledName" && m_died[text.text] < Clock::Now() - Shown)
-      m_faults.push_back("somebody is said to have fallen who hasn't");
+      Tell(Patience, "{0} is said to have fallen, and hasn't", text.text);
   }
 
   void WatchRow(const Text& text) {
@@ -89,14 +81,14 @@ class BoardWatch {
     for (const auto& [name, truth] : all) {
       for (const SceneObject* sibling : text.Object().Parent()->Children()) {
         if (sibling->name == name && sibling->Find<Text>()->text != std::to_string(truth))
-          m_faults.push_back(Format("the table tells other {0} than there are", name));
+          Tell(Patience, "the table tells other {0} than {1} has", name, text.text);
       }
     }
   }
 
+  static constexpr double Patience = 1.5;                      // seconds
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
   std::map<std::string, double> m_died;
-  std::vector<std::string> m_faults;
 };
 
 }  // namespace game

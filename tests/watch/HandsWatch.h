@@ -1,37 +1,30 @@
 #pragma once
 #include <algorithm>
-#include <string>
-#include <vector>
 
 #include "engine/core/Engine.h"
-#include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
-#include "tests/watch/Me.h"
+#include "tests/watch/Watch.h"
 
 namespace game {
 
-// For tests: one's hands hold a gun, which does what one's fingers want.
-class HandsWatch {
- public:
-  std::vector<std::string> Faults() {
-    std::vector<std::string> faults;
+// For tests: one's hands hold a gun, before one's eyes only while one aims.
+class HandsWatch final : public Watch {
+  void Look() override {
+    constexpr double Drawing = 0.4;  // seconds
     const Ref<IGamePlayerController> me = LivingMe();
     const Ref<IPlayerWeaponController> weapons = me ? me->PlayerWeaponController() : nullptr;
-    if (!weapons || weapons->CurrentUseWeapon() != WeaponInternalType::Main) return faults;
+    if (!weapons || weapons->CurrentUseWeapon() != WeaponInternalType::Main) return;
     const Ref<IWeaponController> gun = weapons->CurrentWeapon();
-    if (!gun || !gun->Object().IsActive()) return {"one's hands are empty"};
-    if (gun->IsActiveAim()) return faults;
-    if (!IsShown(*gun)) faults.push_back("one doesn't see one's gun");
-    if (IsBeforeEyes(*me, *gun)) faults.push_back("one's gun stays before one's eyes, as if one aimed");
-    return faults;
+    if (gun && gun->IsActiveAim()) return;
+    if (!gun || !IsShown(*gun)) return Tell(Drawing, "one's hands are empty");
+    if (IsBeforeEyes(*me, *gun)) Tell(Drawing, "one's gun stays before one's eyes, as if one aimed");
   }
 
- private:
   static bool IsShown(const IWeaponController& gun) {
-    return std::ranges::any_of(gun.Object().FindAllInChildren<RendererManager>(Which::All),
+    return std::ranges::any_of(gun.Object().FindAllInChildren<RendererManager>(),
                                [](const auto& part) { return part->Renderer().IsActiveAndEnabled(); });
   }
   static bool IsBeforeEyes(const IGamePlayerController& me, const IWeaponController& gun) {

@@ -1,7 +1,7 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
@@ -10,44 +10,38 @@
 #include "game/abilities/IRadarInstance.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/player/PlayerTags.h"
+#include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
-#include "tests/watch/Me.h"
+#include "tests/watch/Watch.h"
 
 namespace game {
 
-// For tests: others who live are there, and hold a gun; of who isn't seen one reads nothing. Nobody begins in sight of an
-// opponent, or in somebody.
-class PeopleWatch {
- public:
-  std::vector<std::string> Faults() {
-    constexpr std::uint64_t Every = 6;  // frames
-    if (Clock::Frame() % Every != 0) return m_faults;
-    m_faults.clear();
-    const Ref<IGamePlayerController> me = LivingMe();
-    if (!me) return m_seen.clear(), m_faults;
+// For tests: others who live are there, and hold something; of who isn't seen one reads nothing.
+class PeopleWatch final : public Watch {
+  void Look() override {
+    if (!LivingMe()) return m_wasThere.clear();
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
-      if (other->Controller && other->Controller->IsInitialized()) Watch(*other->Controller);
+      if (other->Controller && other->Controller->IsInitialized()) WatchBody(*other->Controller);
     }
-    WatchNames();
-    return m_faults;
+    for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) WatchName(*info);
   }
 
- private:
-  struct Seen {
-    double since = Clock::Now(), died = -100, inSight = -100;
-    bool isDressed = false;  // was there once
-  };
-
-  void Watch(const IGamePlayerController& other) {
-    constexpr double Dressing = 3, Returning = 5;  // seconds
-    Seen& seen = m_seen[other.NickName()];
-    const double now = Clock::Now();
-    if (other.IsDead() || other.Object().tag == PlayerTags::DEAD) seen.died = now;
-    if (now < seen.died + Returning || other.IsInvisible()) return;
+  void WatchBody(const IGamePlayerController& other) {
+    constexpr double Dressing = 5, Blinking = 0.2, Changing = 2;  // seconds
+    bool& wasThere = m_wasThere[other.NickName()];
+    if (IsDown(other)) wasThere = false;
+    if (IsDown(other) || other.IsInvisible()) return;
     const bool isThere = IsThere(other);
-    seen.isDressed |= isThere;
-    if (!isThere && (seen.isDressed || now > seen.since + Dressing))
-      m_faults.push_back("somebody lives and can't be seen");
+    wasThere |= isThere;
+    if (!isThere) Tell(wasThere ? Blinking : Dressing, "{0} lives and can't be seen", other.NickName());
+    const auto held = other.CharacterInfo()->weaponParentTPS->FindAllInChildren<Renderer>();
+    if (std::ranges::none_of(
+            held, &Renderer::IsActiveAndEnabled, [](const auto& part) -> auto& { return *part; }))
+      Tell(Changing, "{0}'s hands are empty", other.NickName());
+  }
+
+  static bool IsDown(const IGamePlayerController& player) {
+    return player.IsDead() || player.Object().tag == PlayerTags::DEAD;
   }
 
   static bool IsThere(const IGamePlayerController& other) {
@@ -61,21 +55,20 @@ class PeopleWatch {
     return isThere;
   }
 
-  void WatchNames() {
+  void WatchName(const EnemyInfoController& info) {
     constexpr double Stays = 1.7;  // seconds behind the last sight
-    for (const auto& info : Scenes::FindAll<EnemyInfoController>()) {
-      for (const Ref<PlayerModel>& enemy : FindController<IBattleSceneController>()->EnemyModels()) {
-        if (enemy->PlayerNickname != info->Name()->text || !enemy->Controller) continue;
-        double& inSight = m_seen[enemy->PlayerNickname].inSight;
-        const auto radar = enemy->Controller->Object().Find<IRadarInstance>();
-        if (!info->IsShown() || enemy->Controller->IsVisible() || (radar && radar->IsMarked())) inSight = Clock::Now();
-        if (Clock::Now() > inSight + Stays) m_faults.push_back("one reads a name through a wall");
-      }
-    }
+    const std::string& name = info.Name()->text;
+    const auto mayBeRead = [&](const Ref<PlayerModel>& player) {
+      if (player->PlayerNickname != name || !player->Controller || IsDown(*player->Controller)) return false;
+      const auto radar = player->Controller->Object().Find<IRadarInstance>();
+      return !player->Controller->IsEnemy() || player->Controller->IsVisible() || (radar && radar->IsMarked());
+    };
+    if (info.IsShown() &&
+        std::ranges::none_of(FindController<IBattleSceneController>()->OtherPlayerModels(), mayBeRead))
+      Tell(Stays, "one reads the name of {0}, whom one can't see", name);
   }
 
-  std::map<std::string, Seen> m_seen;  // by name
-  std::vector<std::string> m_faults;
+  std::map<std::string, bool> m_wasThere;  // since the last death; by name
 };
 
 }  // namespace game

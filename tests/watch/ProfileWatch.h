@@ -2,36 +2,29 @@
 #include <algorithm>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
-#include "game/foundation/tools/Format.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/screens/RewardScreen.h"
+#include "tests/watch/Watch.h"
 
 namespace game {
 
 // For tests: what the menus say of the player is so in his profile.
-class ProfileWatch {
- public:
-  std::vector<std::string> Faults() {
-    constexpr std::uint64_t Every = 10;  // frames
-    if (Clock::Frame() % Every != 0) return m_faults;
-    m_faults.clear();
-    if (!TheGame::ioc().containClass<IGuiManager>() || !TheGame::ioc().containClass<IGameModel>()) return {};
-    if (Info().Health == 0) return {};  // a test has sent a part of a profile only
+class ProfileWatch final : public Watch {
+  void Look() override {
+    if (!TheGame::ioc().containClass<IGuiManager>() || !TheGame::ioc().containClass<IGameModel>()) return;
+    if (Info().Health == 0) return;  // a test has sent a part of a profile only
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get())) Compare(*text);
     }
-    return m_faults;
   }
 
- private:
   // The text of that name within that screen, or within a part of it.
   struct Said {
     std::string_view within, name;
@@ -62,7 +55,7 @@ class ProfileWatch {
         FindBy(Model().ShopItems().Items, title.text, [](const auto& o) { return o.Bucket.name; });
     const auto isPrice = [&](const Ref<Text>& text) { return text->text == ToText(offer->Price.h); };
     if (offer && std::ranges::none_of(card.FindAllInChildren<Text>(), isPrice))
-      m_faults.push_back(Format("{0} doesn't say what it costs", title.text));
+      Tell(1, "{0} doesn't say what it costs", title.text);
   }
 
   void Compare(const Text& text) {
@@ -75,11 +68,9 @@ class ProfileWatch {
       const bool isReward = said.within == "/LobbyFooter/" && Gui().TryGet<RewardScreen>();
       if (isReward) continue;  // which adds it as it flies in
       const std::string truth = said.truth();
-      if (text.text != truth) m_faults.push_back(Format("{0} says {1} instead of {2}", path, text.text, truth));
+      if (text.text != truth) Tell(1, "{0} says {1} instead of {2}", path, text.text, truth);
     }
   }
-
-  std::vector<std::string> m_faults;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Device.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/tools/Format.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/Modal.h"
 #include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
@@ -23,13 +23,13 @@
 #include "game/hud/score/TableScoreController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/session/ConnectionSceneCanvas.h"
+#include "tests/watch/Watch.h"
 
 namespace game {
 
 // For tests: one thing at a time is on the screen, all of it can be read and pressed, and nothing stays that belongs to what
 // has gone.
-class ScreenWatch : public Tracked {
+class ScreenWatch final : public Watch {
  public:
   ScreenWatch() {
     Scenes::Loaded() += {this, [this](const Scene&, LoadMode mode) {
@@ -37,24 +37,21 @@ class ScreenWatch : public Tracked {
                          }};
   }
 
-  std::vector<std::string> Faults() {
-    constexpr std::uint64_t Every = 10;  // frames
-    if (Clock::Frame() % Every != 0) return m_faults;
-    m_faults.clear();
+ private:
+  using Views = std::vector<Ref<GuiController>>;
+
+  void Look() override {
     std::erase_if(m_before, [](const auto& view) { return !view || !view->Object().IsActive(); });
-    if (ConnectionSceneCanvas::Current()) return m_faults;
+    if (ConnectionSceneCanvas::Current()) return;
     WatchOverlaps();
     WatchButtons();
     WatchTexts();
     if (TheGame::ioc().containClass<IGuiManager>()) WatchViews();
-    return m_faults;
   }
 
- private:
-  using Views = std::vector<Ref<GuiController>>;
-
   template <class... Args> void Add(const char* format, const Args&... args) {
-    m_faults.push_back(Format(format, args...));
+    constexpr double Patience = 0.8;  // seconds
+    Tell(Patience, format, args...);
   }
 
   static Views OpenViews() {
@@ -155,7 +152,6 @@ class ScreenWatch : public Tracked {
                                [](const Ref<Widget>& widget) { return engine::CanTap(widget->Object()); });
   }
 
-  std::vector<std::string> m_faults;
   bool m_asksForScore = false;  // since Tab went down, in vain
   Views m_open, m_before;       // when it was last looked; of those what the scenes before this one have left
 };

@@ -1,41 +1,34 @@
 #pragma once
 #include <algorithm>
 #include <optional>
-#include <string>
-#include <vector>
 
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
-#include "game/foundation/tools/Format.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/PlayerStateController.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "tests/watch/Me.h"
+#include "tests/watch/Watch.h"
 
 namespace game {
 
 // For tests: one's view turns, and one's place changes, only by one's own hand or for a reason that one sees.
-class ViewWatch {
- public:
-  std::vector<std::string> Faults() {
+class ViewWatch final : public Watch {
+  void Look() override {
     const Ref<IGamePlayerController> me = LivingMe();
     const float hand = MoveHand();
-    if (!me || std::exchange(m_me, me) != me) return m_last.reset(), std::vector<std::string>();
+    if (!me || std::exchange(m_me, me) != me) return m_last.reset();
     const Pose now{me->Object().Position(), me->CameraInfo()->cameraHolder->Forward()};
     const std::optional<Pose> last = std::exchange(m_last, now);
     constexpr float LongFrame = 0.1f;  // seconds
-    if (!last || Clock::FrameTime() > LongFrame) return {};
+    if (!last || Clock::FrameTime() > LongFrame) return;
 
     constexpr float MostPerPixel = 0.25f, Jerk = 4, Leap = 1;  // degrees, and metres, of a frame
-    std::vector<std::string> faults;
     const float turned = Angle(last->view, now.view), moved = glm::distance(last->place, now.place);
     if (turned > Jerk + MostPerPixel * hand && !IsLed(*me))
-      faults.push_back(Format("one's view is thrown aside by {0:F0} degrees", turned));
-    if (moved > Leap) faults.push_back(Format("one is thrown {0:F1} m", moved));
-    return faults;
+      Tell(0, "one's view is thrown aside by {0:F0} degrees", turned);
+    if (moved > Leap) Tell(0, "one is thrown {0:F1} m", moved);
   }
 
- private:
   struct Pose {
     Vec3 place{0}, view{0};
   };

@@ -1,6 +1,5 @@
 #pragma once
 #include <algorithm>
-#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -24,37 +23,41 @@
 namespace game {
 
 // For tests: looks at each frame of a whole client, as its player before the screen does, and writes an error into the log
-// for what can't be, with what was done last. What it knows stands in parts beside this file: each tells in Faults() what
-// is wrong now, a sentence each, the same as long as it is so.
+// for what can't be, with what was done last. What it knows stands in parts beside this file.
 class Watcher : public Tracked {
  public:
-  Watcher() { Engine::Current().At(Phase::Send) += {this, &Watcher::Look}; }
+  Watcher() {
+    Add<ViewWatch>(), Add<HandsWatch>(), Add<FingersWatch>(), Add<BeginningWatch>();
+    Add<PeopleWatch>(6), Add<BoardWatch>(10), Add<RulesWatch>(10), Add<ScreenWatch>(10), Add<ProfileWatch>(10);
+    Add<ThingsWatch>(30);
+    Engine::Current().At(Phase::Send) += {this, &Watcher::Look};
+  }
 
   Event<const std::string&> Noticed;    // each fault once
   void LookAway() { m_parts.clear(); }  // for good: no player would come to see what follows
 
  private:
   struct Part {
-    double patience;  // seconds for which it may be so before a player would wonder
-    std::function<std::vector<std::string>()> faults;
+    std::unique_ptr<Watch> watch;
+    std::uint64_t every;                       // frames
     std::map<std::string, double> since = {};  // by sentence
   };
-  template <class Kind> static Part Ask(double patience = 0) {
-    return {patience, [part = std::make_shared<Kind>()] { return part->Faults(); }};
-  }
+  template <class Kind> void Add(std::uint64_t every = 1) { m_parts.push_back({std::make_unique<Kind>(), every}); }
 
   void Look() {
     constexpr float LongestFrame = 0.1f;  // nobody sees more of a game that hangs
     m_watched += std::min(Clock::RealFrameTime(), LongestFrame);
     m_deeds.Watch();
     for (Part& part : m_parts) {
-      std::map<std::string, double> since;
-      for (const std::string& fault : part.faults()) {
-        const auto known = part.since.find(fault);
-        since[fault] = known == part.since.end() ? m_watched : known->second;
-        if (m_watched >= since[fault] + part.patience) Tell(fault);
-      }
-      part.since = std::move(since);
+      if (Clock::Frame() % part.every == 0) Ask(part);
+    }
+  }
+  void Ask(Part& part) {
+    const std::map<std::string, double> before = std::exchange(part.since, {});
+    for (const auto& [patience, sentence] : part.watch->FindFaults()) {
+      const auto known = before.find(sentence);
+      const double since = part.since[sentence] = known == before.end() ? m_watched : known->second;
+      if (m_watched >= since + patience) Tell(sentence);
     }
   }
   void Tell(const std::string& fault) {
@@ -67,9 +70,7 @@ class Watcher : public Tracked {
   Deeds m_deeds;
   double m_watched = 0;  // seconds
   std::set<std::string> m_known;
-  std::vector<Part> m_parts{Ask<ViewWatch>(),      Ask<HandsWatch>(0.4),     Ask<FingersWatch>(1), Ask<ThingsWatch>(),
-                            Ask<PeopleWatch>(0.2), Ask<BeginningWatch>(0.2), Ask<BoardWatch>(1.5), Ask<RulesWatch>(3),
-                            Ask<ScreenWatch>(0.8), Ask<ProfileWatch>(1)};
+  std::vector<Part> m_parts;
 };
 
 }  // namespace game

@@ -1,12 +1,41 @@
 #pragma once
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Ref.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Format.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/ConnectionSceneCanvas.h"
 
 namespace game {
+
+// For tests: one thing that a player has an eye on.
+class Watch : public Tracked {
+ public:
+  struct Fault {
+    double patience = 0;  // seconds for which it may be so before a player would wonder
+    std::string sentence;
+  };
+  std::vector<Fault> FindFaults() {
+    Look();
+    return std::exchange(m_faults, {});
+  }
+
+ protected:
+  virtual void Look() = 0;  // tells all that is wrong now
+  // In the same words as long as it is the same fault.
+  template <class... Args> void Tell(double patience, const char* sentence, const Args&... args) {
+    m_faults.push_back({patience, Format(sentence, args...)});
+  }
+
+ private:
+  std::vector<Fault> m_faults;
+};
 
 // For tests: this client's player while he lives and one looks out of his eyes; none: one sees something else.
 inline Ref<IGamePlayerController> LivingMe() {
