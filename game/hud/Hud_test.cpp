@@ -291,6 +291,19 @@ TEST_F(HudTest, KeysTakeTheButtonsPlacesUntilAFingerComes) {
   EXPECT_FALSE(reload.FindChild("key")->IsActive());
 }
 
+TEST_F(HudTest, WhoLetsGoBehindAMenuDoesntGoOnAiming) {
+  input->eAimEnd += Delegate<>([this] { story += "enough "; });
+  Input::Current().Press(MouseButton::Right, true);
+  EXPECT_EQ(Story(), "aim ");
+  const Ref<GuiControllerBase> menu = Gui().Show("PauseScreen");
+  battle.scene.Run(1);
+  Input::Current().Press(MouseButton::Right, false);
+  EXPECT_EQ(Story(), "");
+  menu->Close();
+  battle.scene.Run(1);
+  EXPECT_EQ(Story(), "enough ");
+}
+
 TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   SettingsModel::Instance().CurrentConfig().NewWeaponSelection = true;
   Broadcaster::Raise(SettingsChanged{});
@@ -364,8 +377,8 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
   SettingValue<bool>& others = TheGame::ioc().getClass<IClientSettings>()->Controls().ShowOtherKills;
   for (const bool areShown : {false, true}) {
     others.SetValue(areShown);
-    Broadcaster::Raise(
-        LocalPlayerBecomesDead{{.Killer = battle.opponent, .Victim = battle.mate, .KillerName = "Eve", .VictimName = "Bob"}});
+    Broadcaster::Raise(LocalPlayerBecomesDead{
+        {.Killer = battle.opponent, .Victim = battle.mate, .KillerName = "Eve", .VictimName = "Bob"}});
     battle.scene.Frames();
     EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), areShown ? "Eve " : "");
     EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), areShown ? "Bob " : "");

@@ -36,7 +36,9 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
   m_way = KeyFingers::Way();
   const Vec2 last = std::exchange(m_mouse, input.MousePosition());
   m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);  // the cursor jumps as the window takes it
-  m_hasStoppedAiming = input.WentUp(MouseButton::Right);
+  // Also if the button was let go while something else was in front.
+  const bool hasAimed = std::exchange(m_aims, input.Held(MouseButton::Right)) || input.WentUp(MouseButton::Right);
+  m_hasStoppedAiming = hasAimed && !m_aims;
   m_isUsed = m_way != Vec2(0) || m_move != Vec2(0);
   for (const Binding& binding : Bindings) {
     const Ref<UIButtonController>& button = controls.*binding.button;

@@ -18,7 +18,7 @@ class DesktopInputController {
   Vec2 MoveAxis() const { return m_way; }  // where the keys push; the stick on the screen follows a little later
 
  private:
-  bool m_isHeld = false, m_isUsed = false, m_hasStoppedAiming = false;
+  bool m_isHeld = false, m_isUsed = false, m_aims = false, m_hasStoppedAiming = false;
   float m_wheel = 0;  // notches since the last change of guns
   Vec2 m_mouse{0}, m_move{0}, m_way{0};
 };
