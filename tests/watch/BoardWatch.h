@@ -81,12 +81,12 @@ class BoardWatch final : public Watch {
     for (const auto& [name, truth] : all) {
       for (const SceneObject* sibling : text.Object().Parent()->Children()) {
         if (sibling->name == name && sibling->Find<Text>()->text != std::to_string(truth))
-          Tell(Patience, "the table tells other {0} than {1} has", name, text.text);
+          Tell(AtATable, "the table tells other {0} than {1} has", name, text.text);
       }
     }
   }
 
-  static constexpr double Patience = 1.5;                      // seconds
+  static constexpr double Patience = 1.5, AtATable = 0.5;  // seconds: one only glances at it
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
   std::map<std::string, double> m_died;
 };

@@ -16,28 +16,35 @@
 
 namespace game {
 
-// For tests: others who live are there, and hold something; of who isn't seen one reads nothing.
+// For tests: others who live are there, hold something and walk on their feet; of who isn't seen one reads nothing.
 class PeopleWatch final : public Watch {
   void Look() override {
-    if (!LivingMe()) return m_wasThere.clear();
+    if (!LivingMe()) return m_seen.clear();
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
       if (other->Controller && other->Controller->IsInitialized()) WatchBody(*other->Controller);
     }
     for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) WatchName(*info);
   }
 
+  struct Seen {
+    bool wasThere = false, wasArmed = false;  // since the last death
+    Vec3 place{0};
+    Quat thigh = {};
+  };
+
   void WatchBody(const IGamePlayerController& other) {
-    constexpr double Dressing = 5, Blinking = 0.2, Changing = 2;  // seconds
-    bool& wasThere = m_wasThere[other.NickName()];
-    if (IsDown(other)) wasThere = false;
+    constexpr double Dressing = 5, Blinking = 0.2, Changing = 2, Gliding = 1;  // seconds
+    Seen& seen = m_seen[other.NickName()];
+    if (IsDown(other)) seen = {};
     if (IsDown(other) || other.IsInvisible()) return;
     const bool isThere = IsThere(other);
-    wasThere |= isThere;
-    if (!isThere) Tell(wasThere ? Blinking : Dressing, "{0} lives and can't be seen", other.NickName());
+    seen.wasThere |= isThere;
+    if (!isThere) Tell(seen.wasThere ? Blinking : Dressing, "{0} lives and can't be seen", other.NickName());
     const auto held = other.CharacterInfo()->weaponParentTPS->FindAllInChildren<Renderer>();
-    if (std::ranges::none_of(
-            held, &Renderer::IsActiveAndEnabled, [](const auto& part) -> auto& { return *part; }))
-      Tell(Changing, "{0}'s hands are empty", other.NickName());
+    const bool isArmed = std::ranges::any_of(held, [](const auto& part) { return part->IsActiveAndEnabled(); });
+    seen.wasArmed |= isArmed;
+    if (!isArmed) Tell(seen.wasArmed ? Changing : Dressing, "{0}'s hands are empty", other.NickName());
+    if (Glides(other, seen) && other.IsVisible()) Tell(Gliding, "{0} glides without moving a leg", other.NickName());
   }
 
   static bool IsDown(const IGamePlayerController& player) {
@@ -55,6 +62,17 @@ class PeopleWatch final : public Watch {
     return isThere;
   }
 
+  static bool Glides(const IGamePlayerController& other, Seen& seen) {
+    constexpr float Step = 0.2f;  // metres between two looks
+    const Vec3 place = other.Object().Position();
+    const bool moves = glm::distance(std::exchange(seen.place, place), place) > Step;
+    const auto& bones = other.CharacterInfo()->AllBones();
+    const auto thigh = std::ranges::find_if(bones, [](const auto& bone) { return bone->name == "ThighL"; });
+    if (thigh == bones.end()) return false;
+    const Quat angle = (*thigh)->LocalRotation();
+    return std::exchange(seen.thigh, angle) == angle && moves;
+  }
+
   void WatchName(const EnemyInfoController& info) {
     constexpr double Stays = 1.7;  // seconds behind the last sight
     const std::string& name = info.Name()->text;
@@ -68,7 +86,7 @@ class PeopleWatch final : public Watch {
       Tell(Stays, "one reads the name of {0}, whom one can't see", name);
   }
 
-  std::map<std::string, bool> m_wasThere;  // since the last death; by name
+  std::map<std::string, Seen> m_seen;  // by name
 };
 
 }  // namespace game

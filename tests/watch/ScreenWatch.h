@@ -11,6 +11,7 @@
 #include "engine/ui/Overlaps.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/data/texts/Locale.h"
@@ -19,8 +20,10 @@
 #include "game/gui/Modal.h"
 #include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/hud/BattleScreen.h"
+#include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/layout/ElementDataCollection.h"
 #include "game/hud/score/TableScoreController.h"
+#include "game/lobby/people/FloatingNickname.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "tests/watch/Watch.h"
@@ -69,8 +72,8 @@ class ScreenWatch final : public Watch {
     for (const UiOverlap& overlap : engine::FindOverlaps()) {
       const std::string above = overlap.above->Object().Path(), below = overlap.below->Object().Path();
       if (!overlap.areTexts && below.find(Marks) != below.npos) continue;
-      const auto isPlacedByPlayer = [](const Graphic& part) {
-        return part.Object().FindInParents<ConfigurableElement>();
+      const auto isPlacedByPlayer = [](const Graphic& part) {  // or by people who stand behind each other
+        return part.Object().FindInParents<ConfigurableElement>() || part.Object().FindInParents<FloatingNickname>();
       };
       if (isPlacedByPlayer(*overlap.above) && isPlacedByPlayer(*overlap.below)) continue;
       const std::string front = ViewOf(above), back = ViewOf(below);
@@ -96,15 +99,26 @@ class ScreenWatch final : public Watch {
   }
 
   void WatchTexts() {
+    constexpr double Read = 12;  // seconds
+    const bool plays = LivingMe() && Input::Current().cursorLocked && IsBattleRunning();
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (drawn.graphic && drawn.graphic->Object().name == "KeyMark" && Input::Current().cursorLocked)
         Add("the mark of what Enter presses stays while one plays");
       const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get());
       if (!text || text->text.empty()) continue;
+      if (plays && IsBeforeEyes(*text)) Tell(Read, "\"{0}\" stays before one's eyes", text->text);
       const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
       if (!isShort && !text->Fits()) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
       if (IsRaw(text->text) && !IsTyped(*text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
+  }
+  // Above the sight, where news come and go. The marks of people and places move.
+  static bool IsBeforeEyes(const Text& text) {
+    const auto corners = RectOf(text.Object())->WorldCorners();
+    const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
+    const Vec2 place = Vec2(corners[0] + corners[2]) / 2.0f / screen;
+    return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.4f && place.y < 0.8f &&
+           text.Object().Path().find("/marks/") == std::string::npos;
   }
   // A player may call himself anything.
   static bool IsTyped(const Text& text) {
@@ -134,6 +148,7 @@ class ScreenWatch final : public Watch {
           Add("{0} lies over the battle", NameOf(*view));
       }
     }
+    if (LivingMe() && Gui().TryGet<PanelDeathScreen>()) Add("the screen of one's death stays");
     const auto isMenu = [](const Ref<GuiController>& view) {
       return IsDialog(view->DisplayMode()) && NameOf(*view) != "PanelDeathScreen";
     };
