@@ -35,9 +35,11 @@ std::string LongName(std::size_t letters, int number) {
 
 std::filesystem::path LongNames(const std::filesystem::path& folder) {
   OtherModes(folder, [](backend::Json&) {});
+  constexpr std::string_view Mark = "_Bot";  // which a moderator reads behind them
   const backend::Json cfg = backend::Json::parse(*ReadFile(folder / "meta/cfg.json"));
+  const std::size_t longest = cfg["userNameMaxLength"].get<std::size_t>() - Mark.size();
   backend::Json bots = backend::Json::parse(*ReadFile(folder / "meta/bots.json"));
-  for (int i = 0; backend::Json & name : bots["names"]) name = LongName(cfg["userNameMaxLength"], i++);
+  for (int i = 0; backend::Json & name : bots["names"]) name = LongName(longest, i++);
   WriteFile(folder / "meta/bots.json", bots.dump());
   return folder;
 }
