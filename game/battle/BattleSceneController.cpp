@@ -28,6 +28,7 @@
 #include "game/player/Claims.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/rendering/GraphicsManager.h"
+#include "game/session/ConnectionSceneCanvas.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
@@ -284,7 +285,7 @@ class BattleSceneController final : public BaseGameObject,
 
   // Two may still have chosen the same place: who is still behind the loading picture steps aside, the later one of both.
   Routine StepAside() {
-    for (; m_myPlayer && PlayerLoadingExtention::IsLoading(Room::Current().Me()); co_await nextFrame()) {
+    for (; m_myPlayer && ConnectionSceneCanvas::Current(); co_await nextFrame()) {
       if (IsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
     }
   }
