@@ -1,18 +1,35 @@
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <optional>
+#include <set>
+
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
+#include "game/abilities/ActiveAbilityController.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/abilities/radar/RadarInstance.h"
+#include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/BattleEvents.h"
+#include "game/battle/Objectives.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/gui/widgets/Annotations.h"
 #include "game/hud/BattleScreen.h"
 #include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/layout/ElementDataCollection.h"
+#include "game/hud/others/BarDamageController.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/input/IInputController.h"
@@ -26,9 +43,14 @@ namespace {
 
 // The battle's screen over a running battle, with somebody who plays with it.
 struct HudTest : testing::Test {
-  explicit HudTest(bool hasTouchScreen = true) {
+  explicit HudTest(bool hasTouchScreen = true, std::optional<GameModeType> withObjectives = {}) {
     Device::Current().hasTouchScreen = hasTouchScreen;
     ControllersManager::Instance().RemoveController(battle.input);
+    if (withObjectives) {
+      battle.ChangeMode(*withObjectives);
+      SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
+      battle.scene.Frames(2);
+    }
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Pointer"));
     SceneObject& battleObject = SceneObject::Create("Controls");
@@ -71,11 +93,66 @@ struct HudTest : testing::Test {
         texts += text->text + " ";
     return texts;
   }
-  // What stands over the opponent's head.
-  static SceneObject& OverOpponent() {
+  static bool IsRed(const Color& color) { return color.r > color.b; }  // as all is that belongs to opponents
+  // Nothing that it stands in is off or faded.
+  static bool IsSeen(const Component& part) {
+    if (!part.IsActiveAndEnabled()) return false;
+    for (Ref<SceneObject> at = part.Object(); at; at = at->Parent()) {
+      const Ref<CanvasGroup> group = at->Find<CanvasGroup>();
+      const Ref<Canvas> canvas = at->Find<Canvas>();
+      if ((group && group->Alpha() == 0) || (canvas && !canvas->IsEnabled()) || at->LocalScale().x == 0) return false;
+    }
+    return true;
+  }
+  bool IsSeen(const std::string& path) const {
+    return IsSeen(*screen->Object().FindChild("_screenCanvas/" + path)->FindInChildren<Graphic>(Which::All));
+  }
+  // Signs and buttons alike: their groups let touches through while they would do nothing.
+  static bool CanBePressed(const Component& part) {
+    for (Ref<SceneObject> at = part.Object(); at; at = at->Parent()) {
+      const Ref<CanvasGroup> group = at->Find<CanvasGroup>();
+      if (group && !group->blocksTouches) return false;
+    }
+    return true;
+  }
+  // What one sees besides the world: signs, hands and gun, how far one sees, and how quickly one turns.
+  std::set<std::string> Look() {
+    std::set<std::string> seen;
+    for (const Ref<Graphic>& sign : screen->Object().FindAllInChildren<Graphic>())
+      if (IsSeen(*sign) && sign->color.a > 0)
+        seen.insert(sign->Object().Parent()->name + "/" + sign->Object().name + (CanBePressed(*sign) ? "" : ", dead"));
+    const CameraInfoModel& rig = *battle.me->CameraInfo();
+    for (const Ref<Renderer>& part : rig.Object().FindAllInChildren<Renderer>())
+      if (part->IsActiveAndEnabled()) seen.insert(part->Object().Parent()->name + "/" + part->Object().name);
+    seen.insert("sees " + std::to_string(std::lround(rig.mainCamera->fieldOfView)) + " degrees");
+    const float before = ToEuler(rig.cameraHolder->Rotation()).y;
+    battle.input.look = {0, 1, 0};
+    battle.scene.Frames(9);
+    battle.input.look = Vec3(0);
+    battle.scene.Frames(60);
+    const float turned = DeltaAngle(before, ToEuler(rig.cameraHolder->Rotation()).y);
+    seen.insert("turns " + std::to_string(std::lround(turned * 10)));
+    rig.cameraHolder->SetRotation(FromEuler({0, before, 0}));
+    return seen;
+  }
+  // And comes back.
+  void Die() {
+    TestPlayer& me = *battle.me;
+    me.isDead = true;
+    me.PlayerWasKilled.Raise({.Killer = battle.opponent, .Victim = me});
+    me.LocalPlayerStartDying.Raise({.Killer = battle.opponent});
+    battle.scene.Run(1);
+    me.LocalPlayerBecomesDead.Raise({.Killer = battle.opponent, .KillerName = "Eve", .Seconds = 3});
+    battle.scene.Run(1);
+    me.PlayerWeaponController()->TrySelectMainWeapon(0);
+    me.isDead = false;
+    me.LocalPlayerRespawned.Raise(me);
+  }
+  // What stands over somebody's head.
+  static SceneObject& Over(std::string_view name) {
     const auto all = Scenes::FindAll<EnemyInfoController>();
-    const auto isTheirs = [](const auto& info) {
-      return info->Object().FindChild("info/labelName")->template Find<Text>()->text == "Eve";
+    const auto isTheirs = [name](const auto& info) {
+      return info->Object().FindChild("info/labelName")->template Find<Text>()->text == name;
     };
     return (*std::ranges::find_if(all, isTheirs))->Object();
   }
@@ -86,7 +163,7 @@ struct HudTest : testing::Test {
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
   TestBattle battle{
-      R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "PointsController": {}, "TargetFinderController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
+      R"("PlayerAbilityController": {}, "RadarInstance": {}, "PlayerWeaponController": {}, "PointsController": {}, "TargetFinderController": {}, "PlayerStateController": {}, "PlayerCameraController": {}, "CameraFOVController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
   IInputController* input = nullptr;
   Ref<BattleScreen> screen;
   std::string story;
@@ -110,6 +187,9 @@ TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
   EXPECT_NEAR(input->GetViewWithoutChange().y, Normalized({8, -1, 0}).y, 1e-3);
   hands.Cancel(3);  // a call comes in
   EXPECT_EQ(Story(), "ceased ");
+  Gui().Show("PauseScreen");
+  battle.scene.Frames(2);
+  EXPECT_EQ(input->GetViewRotation(), Vec3(0)) << "who opens a menu turns no more";
 }
 
 TEST_F(HudTest, AThumbOnTheRightFiresAndTurnsTheView) {
@@ -197,6 +277,51 @@ TEST_F(HudOfDesktop, ShowsKeysBeforeOneIsPressed) {
   EXPECT_TRUE(screen->Container().buttonReload->Object().FindChild("key")->IsActive());
 }
 
+TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
+  IInputController& hands = battle.input;  // whom the guns have listened to since before there was a screen
+  IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
+  const auto change = [&] { hands.ToggleWeapon.Raise(), battle.scene.Run(2); };
+  const float sees = battle.me->CameraInfo()->mainCamera->fieldOfView;
+  const auto aim = [&] {
+    hands.eAim.Raise();
+    battle.scene.Run(1.5);
+    EXPECT_LT(battle.me->CameraInfo()->mainCamera->fieldOfView, sees) << "it comes nearer";
+    EXPECT_FALSE(IsSeen("aimObjectsToggleController/aimBlackBackground")) << "and isn't dark";
+  };
+  const auto stopAiming = [&] {
+    hands.eAimEnd.Raise();
+    battle.scene.Run(1);
+    EXPECT_EQ(battle.me->CameraInfo()->mainCamera->fieldOfView, sees);
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"another gun", [&] { change(), change(); }},
+      {"a sight", [&] { aim(), stopAiming(); }},
+      {"a scope", [&] { change(), aim(), stopAiming(), change(); }},
+      {"a scope that one puts away", [&] { change(), aim(), change(); }},
+      {"a death", [&] { Die(); }},
+      {"a death behind a sight", [&] { aim(), Die(); }},
+      {"a death behind a scope", [&] { change(), aim(), Die(); }},
+      {"a stun", [&] { battle.me->IsStunnedChanged.Raise(true), battle.me->IsStunnedChanged.Raise(false); }},
+      {"a reload that is broken off",
+       [&] {
+         weapons.CurrentWeapon()->TryChangeAmmo(-5), weapons.CurrentWeapon()->Reload();
+         battle.scene.Run(0.3);
+         Die();
+       }},
+  };
+  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // nobody is before one's eyes
+  battle.scene.Run(12);                                   // until one has been told how to walk
+  const std::set<std::string> usual = Look();
+  EXPECT_TRUE(usual.contains("lines/centerPoint")) << "the crosshair";
+  for (const auto& [what, happens] : cases) {
+    happens();
+    battle.scene.Run(4);
+    std::vector<std::string> changed;
+    std::ranges::set_symmetric_difference(usual, Look(), std::back_inserter(changed));
+    EXPECT_THAT(changed, testing::IsEmpty()) << "after " << what;
+  }
+}
+
 TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   Input& hands = Input::Current();
   EXPECT_TRUE(hands.cursorLocked);
@@ -212,6 +337,9 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
       Resources::Load<InputSettingsContainer>("Data/InputSettingsContainer")->desktopSettings.cameraSensX;
   EXPECT_FLOAT_EQ(input->GetViewRotation().y, 20 * sensitivity / 720) << "however large the window is";
   EXPECT_FALSE(input->IsActiveCamFinger()) << "nobody helps a mouse to aim";
+  hands.MoveMouse(hands.MousePosition() + Vec2(0, 20));
+  battle.scene.Frames();
+  EXPECT_LT(input->GetViewRotation().x, 0) << "up";
 
   for (const bool down : {true, false}) Key(' ', down);
   battle.scene.Frames();
@@ -232,6 +360,7 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
 TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
   EXPECT_EQ(Read("self/rounds/_currentAmmo"), std::to_string(gun.CurrentClipAmmo()));
+  EXPECT_EQ(Read("weapons/slots/row/first/labelBulletCurrent"), std::to_string(gun.CurrentClipAmmo()));
   battle.me->health.Take(630, DamageType::DefaultWeapon);
   battle.me->PlayerHealthUpdated.Raise(true);
   EXPECT_EQ(Read("self/health/m_CurrentValueText"), std::to_string(battle.me->health.hp));
@@ -241,16 +370,59 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   EXPECT_EQ(Read("top/clock/_timerText"), "1:05");
 }
 
+TEST_F(HudTest, SaysWhatIsTheCase) {
+  const auto said = [&] {
+    battle.scene.Frames(2);
+    std::string said;
+    for (const std::string words : {"title", "firstSteps", "begin", "nobody", "lastSeconds"})
+      if (IsSeen("edges/" + words)) said += words + " ";
+    return said;
+  };
+  EXPECT_EQ(said(), "title firstSteps ");
+  battle.scene.Run(12);
+  EXPECT_EQ(said(), "");
+  for (const int seconds : {2, 0}) {
+    battle.mode.SecondsToStartChanged.Raise(seconds);
+    EXPECT_EQ(said(), seconds ? "begin " : "");
+  }
+  for (const auto& [seconds, words] : {std::pair(6, ""), {5, "lastSeconds "}, {0, ""}}) {
+    battle.mode.timeToEnd = static_cast<float>(seconds);
+    EXPECT_EQ(said(), words) << seconds;
+  }
+  battle.hub.RemovePlayer(*battle.opponent->model);
+  battle.hub.PlayerInfoChanged.Raise();
+  EXPECT_EQ(said(), "nobody ");
+}
+
 TEST_F(HudTest, TellsWhoIsAimedAtAlsoStraightAfterSomebodyElse) {
-  const auto name = OverOpponent().Find<CanvasGroup>();
+  const auto name = Over("Eve").Find<CanvasGroup>();
   EXPECT_EQ(name->Alpha(), 0);
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
   battle.scene.Frames();
   EXPECT_EQ(name->Alpha(), 1);
+  battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
+  const auto crosshair = Scenes::FindNamed("centerPoint")->Find<Image>();
+  battle.scene.Run(0.5);
+  EXPECT_LT(crosshair->color.b, 0.5f) << "red";
+  battle.opponent->isInvisible = true;
+  battle.scene.Run(0.5);
+  EXPECT_EQ(name->Alpha(), 0);
+  EXPECT_GT(crosshair->color.b, 0.9f);
+}
+
+TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
+  battle.mate->Object().SetPosition({2, 0.9f, 8});
+  battle.room.other.Spawn({200009}, false, "Other");
+  battle.scene.Run(1);
+  EXPECT_EQ(Scenes::FindAll<EnemyInfoController>().size(), 3u);
+  EXPECT_GT(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);
+  battle.mate->isDead = true;
+  battle.scene.Run(2);
+  EXPECT_EQ(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);
 }
 
 TEST_F(HudTest, ANameFollowsNobodyBehindAWall) {
-  const auto name = OverOpponent().Find<CanvasGroup>();
+  const auto name = Over("Eve").Find<CanvasGroup>();
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
   battle.scene.Frames();
   EXPECT_EQ(name->Alpha(), 1);
@@ -263,7 +435,7 @@ TEST_F(HudTest, ANameFollowsNobodyBehindAWall) {
 }
 
 TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
-  const auto sign = OverOpponent().FindChild("playerWeaponInfoCanvasGroup");
+  const auto sign = Over("Eve").FindChild("playerWeaponInfoCanvasGroup");
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
   battle.scene.Frames();
   EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 0);
@@ -365,11 +537,78 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
   EXPECT_EQ(ReadAll(screen->Object(), "friendScoreLabel"), "20 ");
   EXPECT_EQ(ReadAll(screen->Object(), "enemyScoreLabel"), "10 ");
 
-  battle.mate->PointsController()->StatInfo().points = 10;
+  StatPlayer& bobs = battle.mate->PointsController()->StatInfo();
+  bobs.points = 10;
+  bobs.kills = 3;
+  bobs.assists = 2;
+  bobs.deaths = 1;
   battle.opponent->PointsController()->StatInfo().points = 30;
   Key('\t', true);
   battle.scene.Frames(2);
   EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), "nickName"), "Bob Ann Eve ");
+  for (const auto& [column, text] :
+       {std::pair("score", "10 0 30 "), {"kills", "3 0 0 "}, {"assists", "2 0 0 "}, {"deaths", "1 0 0 "}})
+    EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), column), text) << column;
+
+  for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
+    const SceneObject& over = info->Object();
+    const auto name = over.FindChild("info/labelName")->Find<Text>();
+    const bool isTheirs = name->text == "Eve";
+    EXPECT_EQ(IsRed(name->color), isTheirs);
+    EXPECT_EQ(IsRed(over.FindChild("info/hpBar/m_ActualFill")->Find<Image>()->color), isTheirs);
+  }
+}
+
+struct HudOfPoints : HudTest {
+  HudOfPoints() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamDeathmatchTakePoint) {}
+};
+
+TEST_F(HudOfPoints, TellsWhoseEachIs) {
+  const Ref<IControlPoint> point = FindController<IControlPointCollection>()->ControlPoints().front();
+  for (const Ref<TestPlayer>& holder : {battle.mate, battle.opponent}) {
+    for (const Ref<TestPlayer>& player : {battle.me, battle.mate, battle.opponent})
+      player->Object().SetPosition(player == holder ? point->Position() : Vec3(99));
+    battle.scene.Run(8);
+    const char* whose = holder == battle.opponent ? "Red" : "Blue";
+    for (const char* sign : {"m_PointImage", "m_Fill"})
+      EXPECT_THAT(Scenes::FindNamed(sign)->Find<Image>()->sprite->name, testing::HasSubstr(whose)) << sign;
+    const SceneObject& ground = dynamic_cast<Component&>(*point).Object();
+    const auto color = ground.FindInChildren<Renderer>()->FirstMaterial()->Get<Vec4>("_Color");
+    EXPECT_EQ(color.x > color.z, holder == battle.opponent);
+  }
+}
+
+struct HudOfWagon : HudTest {
+  HudOfWagon() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamWagonCapture) {}
+};
+
+TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
+  EXPECT_EQ(Scenes::FindNamed("wagonMark")->FindInChildren<Text>()->text, Locale::TryGet("capture_text"));
+  for (const bool rolls : {false, true}) {
+    ByteWriter state;
+    state.Put(/*distance=*/rolls ? 9.0f : 0.0f, /*captured=*/rolls ? 1.0f : 0.0f, /*sinceLeft=*/0.0f);
+    ByteReader told(state.Written());
+    dynamic_cast<NetState&>(*FindController<IWagonController>()).ReadState(told);
+    battle.scene.Frames(2);
+    EXPECT_EQ(IsSeen("edges/top/wagon/track/_mainGroup"), rolls) << "how far it has come";
+  }
+  const auto isOvertimeTold = [&] { return IsSeen("edges/top/wagon/_overtime"); };
+  EXPECT_FALSE(isOvertimeTold());
+  FindController<IOvertimeController>()->OvertimeStarted.Raise();
+  EXPECT_TRUE(isOvertimeTold());
+}
+
+struct HudOfEachForHimself : HudTest {
+  HudOfEachForHimself() : HudTest(/*hasTouchScreen=*/true, GameModeType::Deathmatch) {}
+};
+
+TEST_F(HudOfEachForHimself, ShowsWhoLeadsAndOneself) {
+  battle.opponent->PointsController()->StatInfo().points = 30;
+  battle.mate->PointsController()->StatInfo().points = 10;
+  battle.hub.PlayerInfoChanged.Raise();
+  const SceneObject& scores = *screen->Object().FindChild("_screenCanvas/edges/top/alone");
+  EXPECT_EQ(ReadAll(scores, "labelName"), "Eve Ann ");
+  EXPECT_EQ(ReadAll(scores, "labelScore"), "30 0 ");
 }
 
 TEST_F(HudTest, ListsWhoDefeatedWhom) {
@@ -382,6 +621,68 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
     battle.scene.Frames();
     EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), areShown ? "Eve " : "");
     EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), areShown ? "Bob " : "");
+  }
+  EXPECT_FALSE(IsSeen("news/killed")) << "that is for one's own deeds";
+  Broadcaster::Raise(LocalPlayerBecomesDead{{.Killer = battle.me, .Victim = battle.opponent, .VictimName = "Eve"}});
+  battle.scene.Run(1);
+  EXPECT_TRUE(IsSeen("news/killed"));
+  for (const char* name : {"labelKillerName", "labelKilledName"})
+    EXPECT_EQ(IsRed(Scenes::FindNamed(name)->Find<Text>()->color), name == std::string("labelKillerName"));
+  battle.scene.Run(10);
+  EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), "") << "that is long ago";
+}
+
+TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
+  for (const char key : {'2', '1'}) {
+    Key(key, true);
+    battle.scene.Run(2);
+    EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentWeapon()->SlotType(),
+              key == '1' ? WeaponSlotType::MainPrimary : WeaponSlotType::MainSecondary);
+  }
+}
+
+TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoes) {
+  for (const bool isMarked : {true, false}) {
+    ByteWriter state;
+    state.Put(isMarked);
+    ByteReader told(state.Written());
+    battle.opponent->Object().Find<RadarInstance>()->ReadState(told);
+    battle.scene.Frames(2);
+    const Ref<SceneObject> marks = screen->Object().FindChild("_screenCanvas/marks/scannerView");
+    EXPECT_EQ(marks->FindAllInChildren<GenericAnnotation>().size(), isMarked ? 1u : 0u);
+  }
+}
+
+TEST_F(HudTest, TheAbilityIsReadyOnceItIsCharged) {
+  const Ref<IActiveAbilityController> ability = battle.me->PlayerAbilityController()->ActiveAbility();
+  const Button& button = *screen->Container().buttonGrenade->Object().FindInChildren<Button>();
+  for (const bool isCharged : {false, true}) {
+    dynamic_cast<ActiveAbilityController&>(*ability).SetCurrentPoints(isCharged ? 1e9f : 0);
+    EXPECT_EQ(button.interactable, isCharged);
+  }
+}
+
+TEST_F(HudTest, PointsToAGrenadeBesideOneself) {
+  const SceneObject& me = battle.me->Object();
+  for (const float side : {-4.0f, 4.0f}) {
+    const Ref<SceneObject> grenade =
+        NetObject::Create("Abilities/Objects/Grenade", me.Position() + me.Right() * side, Quat(1, 0, 0, 0));
+    grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+    battle.scene.Frames(3);
+    const SceneObject& sign = *screen->Object().FindChild("_screenCanvas/marks/grenades")->Children().back();
+    EXPECT_TRUE(IsSeen(*sign.FindInChildren<Graphic>()));
+    EXPECT_GT(RectOf(sign)->AnchoredPosition().x * side, 0);
+    grenade->DestroyNow();
+    battle.scene.Frames(3);
+  }
+}
+
+TEST_F(HudTest, EachBurstHasItsOwnDamage) {
+  for (const int damage : {34, 21}) {
+    for (int hit = 0; hit < 2; ++hit) battle.opponent->DamageDealedToRemotePlayer.Raise({.Damage = damage});
+    battle.scene.Frames(2);
+    EXPECT_EQ(Scenes::Find<BarDamageController>()->Number()->text, std::to_string(2 * damage));
+    battle.scene.Run(2);
   }
 }
 
