@@ -146,6 +146,18 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
   EXPECT_FALSE(rollsWith({battle.me, battle.mate, battle.opponent}));
   battle.opponent->isDead = true;
   EXPECT_TRUE(rollsWith({battle.me, battle.mate, battle.opponent})) << "the dead hold nothing";
+
+  const auto rules = ModeController::Create(GameModeType::TeamWagonCapture, {});
+  for (const float distance : {5.0f, 9999.0f}) {
+    ByteWriter state;
+    state.Put(distance, /*captured=*/1.0f, /*sinceLeft=*/0.0f);
+    ByteReader told(state.Written());
+    dynamic_cast<NetState&>(*wagon).ReadState(told);
+    battle.scene.Frames(2);
+    rules->Update(battle.hub);
+    EXPECT_EQ(rules->MatchFinished(), distance > 5) << "at the end of its track";
+  }
+  EXPECT_EQ(battle.hub.TeamScore(Blue), 1);
 }
 
 TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
@@ -166,7 +178,12 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   };
   EXPECT_FALSE(isOverWithMeAt(wagon->Wagon()->Position()));
   EXPECT_TRUE(overtime->IsOvertime());
-  EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40})) << "who has just left it may come back";
+  for (int visits = 0; visits < 3; ++visits) {
+    EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40})) << "who has just left it may come back";
+    battle.scene.Run(2);
+    EXPECT_FALSE(isOverWithMeAt(wagon->Wagon()->Position()));
+  }
+  EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40}));
   TestPeer newcomer;
   newcomer.Enter(Enter::Join, TestRoom::Name, "Ned");
   battle.scene.Frames(8);

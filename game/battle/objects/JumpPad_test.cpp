@@ -32,7 +32,7 @@ struct JumpPadTest : testing::Test {
 
   const std::string moving = MovingPlayer();
   Template m_template;
-  TestBattle battle{moving};
+  TestBattle battle{moving + R"(, "PlayerEffectController": {})"};
   TestPlayer& me = *battle.me;
   PlayerStateController& state = *me.StateController();
 };
@@ -57,6 +57,7 @@ TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   const std::string heard = battle.room.Heard();
   EXPECT_NE(heard.find("JumpPadTurnOnVisualsRPC"), std::string::npos);
   EXPECT_NE(heard.find("JumpPadTurnOffVisualsRPC"), std::string::npos);
+  EXPECT_NE(heard.find("StopEffectRPC"), std::string::npos);
 }
 
 TEST_F(JumpPadTest, WhoDiesInTheAirStaysDead) {

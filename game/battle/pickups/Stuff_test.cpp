@@ -45,6 +45,9 @@ TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
   WalkTo({0, 0, 6});
   EXPECT_EQ(story, "1 2 ");
   EXPECT_EQ(manager->LocalPlayerStuffCount(), 2);
+  WalkTo({-20, 0, 20});
+  battle.scene.Run(2);
+  EXPECT_EQ(Lying().size(), 2u) << "others take their place";
 
   battle.mode.hasStarted = false;
   WalkTo({20, 0, 20});
