@@ -4,8 +4,10 @@
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/data/players/PlayerContainer.h"
+#include "game/foundation/tools/Format.h"
 #include "game/meta/PlayerState.h"
 #include "game/player/PlayerTags.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -125,15 +127,27 @@ TEST_F(PlayerControllerTest, DiesAndComesBack) {
   EXPECT_FALSE(battle.input.isOn);
   battle.scene.Run(2);
   EXPECT_EQ(Story(), "killed dying dead ");
+  battle.room.Heard();
   max.TryRespawnLocalPlayer();
   EXPECT_EQ(Story(), "respawned ");
+  EXPECT_EQ(max.Object().tag, PlayerTags::LOCAL_PLAYER);
+  EXPECT_NE(battle.room.Heard().find("SetHealth (1000"), std::string::npos) << "others can hurt it again";
+  ByteWriter told;
+  max.Object().Find<PhotonTransformViewCustom>()->WriteState(told);
+  EXPECT_TRUE(ByteReader(told.Written()).Get<bool>()) << "and see where it is";
   EXPECT_TRUE(battle.input.isOn && !max.IsDead());
   Hurt(max, 900);
   EXPECT_EQ(max.Health().hp, 1000);
   battle.scene.Run(2);
   max.ActivateImmortal(0.8f, 3, /*showEffect=*/true);
   battle.scene.Run(2);
-  EXPECT_LT(max.Health().dmgPercentImmortal, 1) << "what protected before has ended, not this";
+  EXPECT_NEAR(max.Health().dmgPercentImmortal, 0.2f, 0.001f) << "what protected before has ended, not this";
+  OutlineStates outline{};
+  max.eChangeOutline += [&](OutlineStates state) { outline = state; };
+  max.ActivateImmortal(0.8f, 1, true);
+  EXPECT_EQ(outline, OutlineStates::NoDamage);
+  battle.scene.Run(1.1);
+  EXPECT_EQ(outline, OutlineStates::Default);
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
@@ -141,13 +155,17 @@ TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
   PlayerController& max = Enter();
   std::string killer;
   max.LocalPlayerBecomesDead += [&](const PlayerDeathEventData& death) {
-    killer = death.KillerName + (death.Killer || death.KillerWeapon ? " is here" : " is gone");
+    killer = Format("{0} with {1} health and {2} armor", death.KillerName, death.KillerHealth, death.KillerArmor) +
+             (death.Killer || death.KillerWeapon ? " is here" : " is gone") +
+             (death.Suicide ? ", and was oneself" : "");
+    EXPECT_EQ(death.Seconds, 5);
   };
+  battle.opponent->health = {.hp = 80, .armor = 3};
   Hurt(max, 900);
   Hurt(max, 900);
   battle.opponent->Object().Destroy();
   battle.scene.Run(2);
-  EXPECT_EQ(killer, "Eve is gone");
+  EXPECT_EQ(killer, "Eve with 80 health and 3 armor is gone");
 }
 
 TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
@@ -247,6 +265,8 @@ struct Screen : BaseGameObject {
 TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
   const PlayerController& max = Enter();
   auto& screen = battle.scene.Add<Screen>();
+  const_cast<PlayerController&>(max).LocalPlayerNearDeathStateChanged +=
+      [&](bool isNear) { screen.told += isNear ? "NearDeath " : "Safe "; };
   Hurt(max, 600);
   EXPECT_EQ(screen.told, "StopRegeneration NoArmor ");
   battle.scene.Run(4);
@@ -255,6 +275,10 @@ TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
   EXPECT_EQ(max.Health().hp, 1000);
   EXPECT_EQ(max.Health().armor, 0);
   EXPECT_EQ(screen.told, "StopRegeneration NoArmor StartRegeneration FullHp ");
+  EXPECT_EQ(battle.room.Heard().find("ApplyHeal (0"), std::string::npos) << "others see the same heal";
+  screen.told.clear();
+  Hurt(max, 900);
+  EXPECT_EQ(screen.told, "StopRegeneration NearDeath ");
 }
 
 // Of whoever was in the battle before me I learn much before he stands there.
@@ -330,10 +354,13 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
   theirs.ActiveAbility = AbilityModel("StunAbility");
   claim("SetStunStateRPC", {id});
   EXPECT_TRUE(max.IsStunned());
+  bool isTold = true;
+  const_cast<PlayerController&>(max).IsStunnedChanged += [&](bool isStunned) { isTold = isStunned; };
   battle.scene.Run(1);
   claim("SetStunStateRPC", {id});
   battle.scene.Run(1);
   EXPECT_FALSE(max.IsStunned()) << "once at a time";
+  EXPECT_FALSE(isTold);
 }
 
 TEST_F(PlayerControllerTest, IsHurtNoSoonerWhereOneGunHasSeveralVictims) {

@@ -3,6 +3,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Pipeline.h"
+#include "game/abilities/radar/RadarInstance.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -31,7 +32,8 @@ struct PlayerLook : testing::Test {
     return {value.x, value.y, value.z, value.w};
   }
 
-  TestBattle battle{R"("RenderersCollection": {}, "PlayerOutlineController": {"m_StateData": "Data/OutlineStateData"},
+  TestBattle battle{
+      R"("RenderersCollection": {}, "RadarInstance": {}, "PlayerOutlineController": {"m_StateData": "Data/OutlineStateData"},
       "PlayerEffectController": {}, "PlayerDecalsController": {"noDamageDecal": "template:Effects/HitProtected"},
       "PlayerRagdollCreater": {"_ragdollPrefab": "template:People/Ragdoll"}, "RagdollOnKill": {},
       "PlayerPortalController": {"_preset": "Data/Portals/Death", "_respawnPreset": "Data/Portals/Respawn",
@@ -46,6 +48,7 @@ struct PlayerLook : testing::Test {
 };
 
 TEST_F(PlayerLook, TellsFriendFromEnemyAndWhoIsProtected) {
+  EXPECT_EQ(Of(Body(eve), "_EdgeColorNear"), data.m_EnemyOutlineColorNear);
   EXPECT_EQ(Of(Body(eve), "_EdgeColorFar"), data.m_EnemyOutlineColorFar);
   EXPECT_EQ(Of(Body(*battle.mate), "_EdgeColorFar"), data.m_FriendOutlineColorFar);
   eve.eChangeOutline.Raise(OutlineStates::NoDamage);
@@ -79,6 +82,21 @@ TEST_F(PlayerLook, EffectsAreSeenByWhoeverTheyAreMeantFor) {
   EXPECT_NE(heard.find("StopEffectRPC (0)"), std::string::npos) << heard;
 }
 
+TEST_F(PlayerLook, EffectsEnd) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("People/Effects"), {.parent = eve.Object()});
+  auto& effects = *eve.PlayerEffectController();
+  dynamic_cast<PlayerComponent&>(effects).OnPlayerInitialized();
+  const int id = eve.View()->netId;
+  const auto type = static_cast<std::uint8_t>(EffectType::SelfHeal);
+  const ParticleSystem& particles = *effects.GetEffect(EffectType::SelfHeal)->Object().FindInChildren<ParticleSystem>();
+  battle.room.other.Call(id, To::Others, "ShowEffectRPC", {type});
+  battle.scene.Run(1);
+  EXPECT_TRUE(particles.IsPlaying());
+  battle.room.other.Call(id, To::Others, "StopEffectRPC", {type});
+  battle.scene.Run(3);
+  EXPECT_FALSE(particles.IsPlaying());
+}
+
 TEST_F(PlayerLook, ShotsGlanceOffTheProtected) {
   const SceneObject& hit = *Resources::Load<SceneObject>("Effects/HitEnemy");
   IDecalsController& marks = *eve.Object().Find<IDecalsController>();
@@ -101,20 +119,38 @@ TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
     return open;
   };
   const PlayerWasKilledEventData kill{.Killer = battle.me, .Victim = eve, .KillData = {{0, 0, 50}}};
-  eve.LocalPlayerKilledSomebody.Raise(kill);
-  eve.PlayerWasKilled.Raise(kill);
-  battle.scene.Run(0.5);
-  EXPECT_EQ(portals("PortalRedDeath"), 1);
-  battle.scene.Run(4);
-  EXPECT_EQ(portals("PortalRedDeath"), 0);
+  for (int life = 0; life < 2; ++life) {
+    eve.LocalPlayerKilledSomebody.Raise(kill);
+    eve.PlayerWasKilled.Raise(kill);
+    battle.scene.Run(0.5);
+    EXPECT_EQ(portals("PortalRedDeath"), 1);
+    battle.scene.Run(4);
+    EXPECT_EQ(portals("PortalRedDeath"), 0);
 
-  eve.RemotePlayerRespawned.Raise(eve);
-  battle.scene.Frames(2);
-  EXPECT_GT(Body(eve).Get<float>("_Dissolve"), 0.5f);
-  EXPECT_EQ(portals("PortalRedRespawn"), 1);
-  battle.scene.Run(2);
-  EXPECT_EQ(Body(eve).Get<float>("_Dissolve"), 0);
-  EXPECT_TRUE(Body(eve).HasPass("Outline"));
+    eve.RemotePlayerRespawned.Raise(eve);
+    battle.scene.Frames(2);
+    EXPECT_GT(Body(eve).Get<float>("_Dissolve"), 0.5f);
+    EXPECT_EQ(portals("PortalRedRespawn"), 1);
+    battle.scene.Run(2);
+    EXPECT_EQ(Body(eve).Get<float>("_Dissolve"), 0);
+    EXPECT_TRUE(Body(eve).HasPass("Outline"));
+    battle.scene.Run(4);
+  }
+}
+
+TEST_F(PlayerLook, WhoIsScannedIsSeenThroughWalls) {
+  const auto isSeenThrough = [&](bool isMarked) {
+    ByteWriter state;
+    state.Put(isMarked);
+    ByteReader told(state.Written());
+    eve.Object().Find<RadarInstance>()->ReadState(told);
+    battle.scene.Frames(2);
+    return Body(eve).HasKeyword("_SHOWTHROUGHWALLS_ON");
+  };
+  EXPECT_FALSE(isSeenThrough(true)) << "who is in sight is seen anyway";
+  eve.isVisible = false;
+  EXPECT_TRUE(isSeenThrough(true));
+  EXPECT_FALSE(isSeenThrough(false));
 }
 
 TEST_F(PlayerLook, WhatComesToHimMeanwhileAppearsWithHimAndStaysAsItIs) {

@@ -113,7 +113,9 @@ TEST_F(PlayerMove, GoesSlowerAsideAndBack) {
     return glm::length(Velocity());
   };
   EXPECT_NEAR(speed({1, 0}), 5 * 0.8f, 0.01f);
+  EXPECT_GT(mover.TargetSpeedSide(), 0) << "as others see it";
   EXPECT_NEAR(speed({0, -1}), 5 * 0.7f, 0.01f);
+  EXPECT_LT(mover.TargetSpeedStraight(), 0);
   EXPECT_NEAR(speed({0, 0.8f}), 5 * 0.8f, 0.01f) << "not far enough for a sprint";
   me.isStunned = true;
   EXPECT_EQ(speed({0, 1}), 0);

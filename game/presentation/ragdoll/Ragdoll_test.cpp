@@ -60,6 +60,8 @@ TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
   battle.opponent->RemotePlayerRespawned.Raise(*battle.opponent);
   EXPECT_FALSE(Fallen(*battle.opponent));
   EXPECT_TRUE(isDrawn());
+  Kill(*battle.opponent, {.direction = {0, 0, 100}});
+  EXPECT_TRUE(Fallen(*battle.opponent) && !isDrawn()) << "and falls in his next life, too";
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
