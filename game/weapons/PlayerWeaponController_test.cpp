@@ -107,6 +107,30 @@ TEST_F(PlayerWeapons, AreAimedAsLongAsOneWishes) {
   battle.input.eAimEnd.Raise();
   battle.scene.Run(0.5);
   EXPECT_FALSE(mine.CurrentWeapon()->IsActiveAim());
+
+  for (const bool holds : {false, true}) {
+    battle.input.eAim.Raise();
+    battle.scene.Run(0.5);
+    mine.CurrentWeapon()->TryChangeAmmo(-5);
+    battle.input.eReloading.Raise();
+    battle.scene.Run(0.5);
+    EXPECT_FALSE(mine.CurrentWeapon()->IsActiveAim()) << "not while one loads";
+    if (!holds) battle.input.eAimEnd.Raise();
+    battle.scene.Run(4);
+    EXPECT_EQ(mine.CurrentWeapon()->IsActiveAim(), holds) << "and again afterwards";
+  }
+}
+
+TEST_F(PlayerWeapons, SlowOneDownOnlyWhileTheyAreAimedOrFired) {
+  IWeaponController& gun = *mine.CurrentWeapon();
+  const float free = gun.MoveSpeedModifier();
+  gun.ChangeStateAim(/*aim=*/true, /*force=*/true);
+  EXPECT_LT(gun.MoveSpeedModifier(), free);
+  gun.ChangeStateAim(false, true);
+  gun.IsPressFire(true);
+  EXPECT_LT(gun.MoveSpeedModifier(), free);
+  gun.IsPressFire(false);
+  EXPECT_EQ(gun.MoveSpeedModifier(), free);
 }
 
 TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
@@ -274,6 +298,27 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   ASSERT_EQ(shots.size(), 2u);
   EXPECT_EQ(shots[1].decalType, WeaponDecalType::Enemy);
   EXPECT_NEAR(shots[1].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.4f, 0.01f);
+}
+
+TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerAbilityController": {},
+      "AnimationSyncController": {})"};
+  battle.scene.Run(1);
+  const SceneObject& gun = battle.opponent->PlayerWeaponController()->CurrentWeapon()->Object();
+  const auto see = [&](const char* motion) {
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, motion);
+    battle.scene.Run(0.3);
+  };
+  for (const bool throws : {false, true}) {
+    see(throws ? "AnimateGrenadeStart" : "AnimateKnifeAttack");
+    EXPECT_FALSE(gun.IsActive());
+    if (throws) see("AnimateGrenadeAttack");
+    EXPECT_TRUE(battle.scene.RunUntil([&] { return gun.IsActive(); }, 5)) << throws;
+  }
+  see("AnimateHeal");
+  const SceneObject& kit = *battle.opponent->CharacterInfo()->healingObject;
+  EXPECT_TRUE(kit.IsActive());
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return !kit.IsActive() && gun.IsActive(); }, 5));
 }
 
 TEST_F(PlayerWeapons, ArentMadeIfTheServerHasNone) {

@@ -1,4 +1,6 @@
 #include "engine/physics/Body.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "tests/TestBattle.h"
@@ -17,6 +19,10 @@ struct ShieldDomeTest : testing::Test {
     NetObject::Find(Id)->Object().SetPosition(battle.opponent->Object().Position());
     return NetObject::Find(Id)->Object();
   }
+  static bool IsRed(const SceneObject& dome) {
+    const auto color = dome.Find<Renderer>()->FirstMaterial()->Get<Vec4>("_Color");
+    return color.x > color.z;
+  }
   std::optional<RayHit> AimAhead() {
     return Physics::Cast({battle.me->CameraInfo()->cameraTransform->Position(), {0, 0, 1}}, 50,
                          Layers::GetLayerMasks({"Shootable"}));
@@ -28,6 +34,7 @@ struct ShieldDomeTest : testing::Test {
 TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
   const Ref<SceneObject> dome = SeeTheirs();
   EXPECT_EQ(dome->tag, PlayerTags::ENEMY_SHIELD);
+  EXPECT_TRUE(IsRed(*dome));
   ASSERT_TRUE(AimAhead());
   EXPECT_EQ(&AimAhead()->Object(), dome.Get());
 
@@ -55,6 +62,7 @@ TEST_F(ShieldDomeTest, OfAFriendIsOneAlsoForWhoComesLater) {
   battle.hub.AddNewPlayer(*battle.opponent->model);
   battle.scene.Run(1);
   EXPECT_EQ(dome->tag, PlayerTags::FRIEND);
+  EXPECT_FALSE(IsRed(*dome));
 }
 
 TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {

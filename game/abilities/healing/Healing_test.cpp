@@ -1,6 +1,12 @@
+#include "engine/render/Renderer.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/BuffData.h"
+#include "game/foundation/tools/Format.h"
 #include "game/player/movement/TestMover.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/PlayerEffectModel.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/IWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -24,7 +30,7 @@ struct Healing : testing::Test {
   const std::string moving = MovingPlayer();  // has a scene of its own
   Template kit;
   TestBattle battle{moving + R"(, "PlayerAbilityController": {}, "PlayerBuffController": {},
-      "PlayerWeaponController": {}, "AnimationSyncController": {})"};
+      "PlayerWeaponController": {}, "PlayerEffectController": {}, "AnimationSyncController": {})"};
   TestPlayer& me = *battle.me;
 };
 
@@ -35,8 +41,12 @@ TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
   battle.scene.Run(1.1);
   EXPECT_EQ(me.health.hp, 400);
   EXPECT_LT(Ability().CurrentNormalizedPointsProgress(), 1);
+  battle.room.Heard();
   battle.scene.Run(3);
   EXPECT_EQ(me.health.hp, 500);
+  const std::string heard = battle.room.Heard();
+  for (const EffectType sign : {EffectType::Heal, EffectType::SelfHeal})
+    EXPECT_NE(heard.find(Format("StopEffectRPC ({0})", int(sign))), std::string::npos) << heard;
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
@@ -50,6 +60,9 @@ TEST_F(Healing, TakesBothHandsForAsLongAsItLasts) {
   battle.input.eFireChangeState.Raise(false, true);
   EXPECT_EQ(hitsAfter(Kit()->OnHealStateEntered), 0u);
   EXPECT_GT(hitsAfter(Kit()->OnHealStateExited), 2u);
+  EXPECT_FALSE(me.CameraInfo()->healingObject->IsSetActive());
+  const SceneObject& gun = me.PlayerWeaponController()->CurrentWeapon()->Object();
+  EXPECT_TRUE(gun.FindChild("Model")->Find<Renderer>()->IsEnabled());
 }
 
 TEST_F(Healing, AHitEndsIt) {
@@ -82,6 +95,7 @@ TEST_F(Healing, BuffsOfOnesOwnHealOnceForEverybody) {
   std::size_t heals = 0;
   for (std::size_t at = 0; (at = heard.find("ApplyHeal (100", at)) != std::string::npos; ++at) ++heals;
   EXPECT_EQ(heals, 3) << heard;
+  EXPECT_NE(heard.find("StopEffectRPC"), std::string::npos);
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
+#include "engine/render/Camera.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/movement/TestMover.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -18,7 +20,8 @@ struct Oneself : testing::Test {
     }
   };
   explicit Oneself(const std::string& id = "DashAbility")
-      : moving(MovingPlayer()), m_template(id), battle(moving + R"(, "PlayerAbilityController": {})") {
+      : moving(MovingPlayer()), m_template(id),
+        battle(moving + R"(, "PlayerAbilityController": {}, "CameraFOVController": {})") {
     me.PlayerAbilityController()->ActiveAbility()->AbilityFinished += [this] { ++finished; };
     battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
     battle.scene.Run(1);
@@ -47,6 +50,7 @@ struct Dashes : Oneself {
     EXPECT_EQ(me.StateController()->CurrentState(), Idle);
   }
   Vec3 start{0};
+  const float sees = battle.me->CameraInfo()->mainCamera->fieldOfView;
 };
 
 TEST_F(Dashes, EndAfterTheirWay) {
@@ -74,6 +78,8 @@ TEST_F(Dashes, EndAtAWall) {
   battle.scene.Frames();
   RunToTheEnd();
   EXPECT_NEAR(Way(), 2.1f, 0.1f);
+  battle.scene.Frames(2);
+  EXPECT_EQ(battle.me->CameraInfo()->mainCamera->fieldOfView, sees) << "as far as before";
 }
 
 TEST_F(Dashes, AreRefusedInTheAir) {

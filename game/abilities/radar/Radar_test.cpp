@@ -6,6 +6,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/player/PlayerTags.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -177,8 +178,14 @@ TEST_F(Mines, LieAroundWhoLaidThem) {
   const std::string heard = Throw(2);
   EXPECT_NE(heard.find("InitMinefield"), std::string::npos);
   int lying = 0;
-  for (const Ref<Landmine>& mine : Scenes::FindAll<Landmine>()) lying += mine->IsUsed();
+  for (const Ref<Landmine>& mine : Scenes::FindAll<Landmine>()) {
+    lying += mine->IsUsed();
+    EXPECT_EQ(mine->Object().tag, PlayerTags::FRIEND) << "nobody shoots his own";
+  }
   EXPECT_EQ(lying, 5);
+  const Ref<Landmine> mine = Scenes::Find<Landmine>();
+  mine->AddDamageFrom({.damage = 9999});
+  EXPECT_FALSE(mine->Object().IsActive());
   battle.scene.Run(35);
   EXPECT_EQ(Scenes::FindAll<Landmine>(Which::All).size(), 0);
   EXPECT_TRUE(battle.me->hits.empty());

@@ -77,12 +77,14 @@ TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {
   for (const Vec3& place : landed) EXPECT_NEAR(glm::distance(place, landed[0]), 0, 0.01f) << place.y << " " << place.z;
 }
 
-TEST_F(Grenades, OfTheOtherKindHealTheThrower) {
+TEST_F(Grenades, OfTheOtherKindHealTheThrowerAndHisFriends) {
+  battle.mate->Object().SetPosition({1, 0.9f, 1});
   const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/HealingGrenade", {0, 0.5f, 2}, {1, 0, 0, 0});
   grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
   std::string heard;
   for (int i = 0; i < 20; ++i) heard += battle.room.Heard();
   EXPECT_NE(heard.find("ApplyHeal (250"), std::string::npos) << heard;
+  EXPECT_NE(heard.find("ApplyHeal (250"), heard.rfind("ApplyHeal (250")) << "both";
   EXPECT_NE(heard.find("AddBuff"), std::string::npos);
   EXPECT_TRUE(battle.opponent->hits.empty());
   EXPECT_FALSE(grenade);

@@ -9,7 +9,9 @@
 #include "game/input/cameras/AbstractCameraController.h"
 #include "game/input/cameras/CameraShake.h"
 #include "game/input/cameras/IPlayerCameraController.h"
+#include "game/input/cameras/InventoryCameraController.h"
 #include "game/player/movement/TestMover.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -83,6 +85,14 @@ TEST_F(PlayerCameraAfterASlide, LooksAsHighAsBeforeAlsoAfterAJump) {
   }
 }
 
+TEST_F(PlayerCameraAfterASlide, OthersSeeOneLookUp) {
+  const auto& told = *battle.me->Object().Find<PhotonTransformViewCustom>();
+  const float ahead = told.VerticalLookAngle;
+  battle.input.look = {-20, 0, 0};
+  battle.scene.Run(0.5);
+  EXPECT_GT(told.VerticalLookAngle, ahead + 5);
+}
+
 TEST_F(PlayerCameraAfterASlide, LooksStraightAheadInTheNextLife) {
   Slide();
   battle.me->isDead = true;
@@ -93,6 +103,24 @@ TEST_F(PlayerCameraAfterASlide, LooksStraightAheadInTheNextLife) {
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   battle.scene.Run(1);
   EXPECT_NEAR(camera->LookAngle(), before, 0.1f);
+}
+
+TEST(InventoryCamera, GoesWithTheFinger) {
+  TestScene scene;
+  ControllersManager::Init();
+  TestScene::Put("View.prefab", R"({"children": [{"name": "Eye", "components": {"Camera": {}}}], "components": {
+      "InventoryCameraController": {"targetCamera": "Eye", "minZoomDistance": 0, "maxZoomDistance": 5}}})");
+  const SceneObject& view = SceneObject::Copy(*Resources::Load<SceneObject>("View"));
+  const auto camera = view.Find<InventoryCameraController>();
+  const auto face = [&] { return camera->Camera()->ToViewport({0, 0, -0.2f}); };
+  const Vec3 before = face();
+  camera->Navigate({40, 0});
+  scene.Run(1);
+  const Vec3 turned = face();
+  EXPECT_GT(turned.x, before.x);
+  camera->Zoom(100);
+  scene.Run(1);
+  EXPECT_GT(face().z, turned.z + 1) << "as two fingers close";
 }
 
 TEST(CameraShake, ComesToRestWhereItWas) {
