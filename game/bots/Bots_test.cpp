@@ -1,3 +1,5 @@
+#include "game/battle/Objectives.h"
+#include "game/battle/RespawnController.h"
 #include "game/bots/BotController.h"
 #include "game/bots/BotHelper.h"
 #include "game/bots/BotPool.h"
@@ -22,10 +24,10 @@ struct Bots : testing::Test {
     battle.scene.Frames(2);
   }
 
-  void Come(const std::string& data) {
+  void Come(const std::string& data, const std::string& team = "red") {
     BotPackage package;
     const std::string weapon = TestEquipment::Selected().MainWeapons[0].ServerContainer.ToJSON();
-    EXPECT_TRUE(ReadJson(R"({"ID": "7", "team": "red", "name": "Alder",
+    EXPECT_TRUE(ReadJson(R"({"ID": "7", "team": ")" + team + R"(", "name": "Alder",
                               "skin": {"sh": "HeadM1", "sb": "BodyM1", "shm": "HelmetM1", "st": 0}, "weapons": [{"d": )" +
                              weapon + R"(}], "info": {"health": 100}, "data": {)" + data + "}}",
                          package));
@@ -46,6 +48,7 @@ constexpr const char* Fighter = R"("vision_angle": 120, "vision_distance": 30, "
 TEST_F(Bots, ComeAsTheServerSaysAndWalkTheirPath) {
   Come("");
   EXPECT_EQ(bot->Player().NickName(), "Alder");
+  EXPECT_EQ(bot->Player().Health().hp, 100);
   const Vec3 start = bot->Object().Position();
   battle.scene.Run(2);
   EXPECT_NEAR(glm::distance(start, bot->Object().Position()), 10, 1);
@@ -59,6 +62,10 @@ TEST_F(Bots, ShootWhomTheySee) {
   ASSERT_GT(battle.me->hits.size(), 3);
   EXPECT_EQ(battle.me->hits[0].botId, "7");
   EXPECT_LT(glm::distance(bot->Object().Position(), {0, 0.9f, 0}), 5) << "and stay to fight";
+  bot->Player().PlayerWeaponController()->CurrentWeapon()->RestoreFormSnapshot({});
+  battle.me->hits.clear();
+  battle.scene.Run(3);
+  EXPECT_FALSE(battle.me->hits.empty()) << "also once they have fired all that they had";
 
   battle.scene.Log();
   battle.room.other.Spawn({200002}, false, "PlayerRepresent", {PlayerCreationData{.IsPlayer = true}.Serialize()});
@@ -126,12 +133,53 @@ TEST_F(Bots, SeeNobodyBehindAWall) {
   EXPECT_FALSE(bot->Hands().Enemy());
 }
 
+TEST_F(Bots, DoNothingWhileTheyAreStunned) {
+  battle.me->model->Weapons.ActiveAbility = AbilityModel("StunAbility");
+  battle.me->Object().SetPosition({0, 0.9f, 3});
+  Come(Fighter);
+  ASSERT_TRUE(battle.scene.RunUntil([this] { return battle.me->hits.size() > 1; }, 3));
+  bot->Player().TryStun();
+  ASSERT_TRUE(battle.scene.RunUntil([this] { return bot->Player().IsStunned(); }, 1));
+  battle.scene.Frames(2);
+  const std::size_t hits = battle.me->hits.size();
+  battle.scene.Run(0.5);
+  EXPECT_EQ(battle.me->hits.size(), hits);
+}
+
 TEST_F(Bots, LeaveTheirOwnSideAlone) {
   for (const Ref<TestPlayer>& player : {battle.me, battle.mate}) player->Object().SetPosition({40, 0.9f, 40});
   battle.opponent->Object().SetPosition({0, 0.9f, 8});
   Come(Fighter);
   battle.scene.Run(2);
   EXPECT_FALSE(bot->Hands().Enemy());
+}
+
+// On the real map, where nobody is in their way.
+struct BotsWithATask : Bots {
+  void Begin(GameModeType mode, const char* team) {
+    battle.ChangeMode(mode);
+    SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
+    battle.scene.Frames(2);
+    for (const Ref<TestPlayer>& player : {battle.me, battle.mate, battle.opponent}) player->isDead = true;
+    Come(Fighter, team);
+    bot->Object().SetPosition(
+        FindController<RespawnsCollection>()->For(*bot->Player().CurrentPlayerModel(), mode)[0]->Object().Position());
+  }
+};
+
+TEST_F(BotsWithATask, TakeOnePointAfterTheOther) {
+  Begin(GameModeType::TeamDeathmatchTakePoint, "red");
+  const auto points = FindController<IControlPointCollection>()->ControlPoints();
+  const auto areTaken = [&] {
+    return std::ranges::all_of(points, [](const auto& point) { return point->CurrentOwner() == Team::red; });
+  };
+  EXPECT_TRUE(battle.scene.RunUntil(areTaken, 90));
+}
+
+TEST_F(BotsWithATask, PushTheWagonForBlue) {
+  Begin(GameModeType::TeamWagonCapture, "blue");
+  const auto wagon = FindController<IWagonController>();
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return wagon->DistanceRatio() > 0.1f; }, 60));
 }
 
 TEST_F(Bots, MakeRoomForPeople) {
@@ -173,8 +221,9 @@ TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {
   EXPECT_TRUE(bot->Player().IsDead());
   battle.scene.Run(6.9);
   EXPECT_TRUE(bot->Player().IsDead());
-  battle.scene.Run(0.2);
+  battle.scene.Run(0.5);
   EXPECT_FALSE(bot->Player().IsDead());
+  EXPECT_TRUE(bot->Player().PlayerWeaponController()->CurrentWeapon()->Object().IsActive());
   const int health = bot->Player().Health().hp;
   PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 10});
   EXPECT_LT(bot->Player().Health().hp, health) << "at once";
