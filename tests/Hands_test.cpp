@@ -99,6 +99,7 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(EndBattleScene::LastBattleFinishedData()); }, 5));
   const Ref<BattleFinishedData> end = EndBattleScene::LastBattleFinishedData();
   EXPECT_EQ(end->Result, BattleFinishedData::MatchResult::Win);
+  EXPECT_EQ(Scenes::FindNamed("iconImage")->Find<Image>()->sprite->name, "resultWin");
   EXPECT_EQ(end->LocalPlayerData()->Scores.at(ScoreType::Deaths), deaths);
   EXPECT_EQ(end->LocalPlayerData()->Scores.at(ScoreType::Kills), Kills());
   EXPECT_GT(Kills(), killed);

@@ -11,6 +11,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/bots/BotPool.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -76,6 +77,17 @@ struct MatchTest : testing::Test {
 };
 struct EachMode : MatchTest, testing::WithParamInterface<GameModeType> {};
 
+// Whoever looks for opponents asks the battle's scene.
+void ExpectTwoSides() {
+  const auto hub = FindController<IBattleSceneController>();
+  const PlayerModel& me = *hub->MyPlayer();
+  const auto enemies = hub->EnemyModels(), friends = hub->FriendModels();  // I am one
+  for (const Ref<PlayerModel>& enemy : enemies) EXPECT_TRUE(AreOpponents(me, *enemy));
+  for (const Ref<PlayerModel>& mate : friends) EXPECT_FALSE(AreOpponents(me, *mate));
+  EXPECT_EQ(enemies.size() + (HasTeams() ? friends.size() : 1), hub->AllPlayerModels().size());
+  for (int place = 0; const Ref<StatPlayer>& row : hub->PlayersStats()) EXPECT_EQ(row->position, ++place);
+}
+
 // By id: how many they have defeated, and how often they were.
 using Fights = std::map<std::string, std::pair<int, int>>;
 
@@ -86,6 +98,7 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
     if (death.kill.Killer != death.kill.Victim) ++seen[idOf(death.kill.Killer)].first;
     ++seen[idOf(death.kill.Victim)].second;
   };
+  Broadcaster::On<BattleFinished>() += []() { ExpectTwoSides(); };
   Play(FindScene(GetParam()), EnumName(GetParam()));
   EXPECT_EQ(story, "started finished rewarded ");
   const std::vector<Json> results = Told("battle_result");
