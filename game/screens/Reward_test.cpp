@@ -1,5 +1,5 @@
 #include "engine/input/Input.h"
-#include "engine/testing/Buttons.h"
+#include "engine/ui/TestButtons.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
@@ -9,6 +9,7 @@
 #include "game/screens/LevelUpScreen.h"
 #include "game/screens/RewardScreen.h"
 #include "game/screens/TestLobby.h"
+#include "game/startup/LoadingScene.h"
 
 namespace game {
 namespace {
@@ -58,8 +59,9 @@ struct RegularLobbyTest : LobbyTest {
 TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
   const std::set<std::string> buttons = ButtonsToPress();
   for (const auto leave : {&LevelUpScreen::OnArsenalPressed, &LevelUpScreen::OnContinuePressed}) {
-    PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
     game.Connection().StartJoinLobbyRoom();
+    ASSERT_TRUE(scene.RunUntil([] { return Scenes::Active().name == LoadingScene::Name; }));
+    PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
     ASSERT_TRUE(scene.RunUntil([] { return bool(Gui().TryGet<LevelUpScreen>()); }, 20)) << scene.Log();
     scene.Run(1);
     std::string news;
