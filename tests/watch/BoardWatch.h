@@ -86,7 +86,7 @@ class BoardWatch final : public Watch {
     }
   }
 
-  static constexpr double Patience = 1.5, AtATable = 0.5;  // seconds: one only glances at it
+  static constexpr double Patience = 1.5, AtATable = 0.5;      // seconds: one only glances at it
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
   std::map<std::string, double> m_died;
 };

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/foundation/TheGame.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerStateController.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -26,7 +28,8 @@ class FingersWatch final : public Watch {
     const double pause = 2 * gun->EquippedWeaponData().ServerContainer.HitSpeed();
     if (m_pulls && canFire && Clock::Now() > m_shot + pause)
       Tell(Patience, "one pulls the trigger, and nothing happens");
-    if (m_shot > m_released + 0.5) Tell(Patience, "one's gun fires by itself");
+    const bool firesAlone = TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot;
+    if (m_shot > m_released + 0.5 && !firesAlone) Tell(Patience, "one's gun fires by itself");
     if (gun->IsActiveAim() && !m_aimsByFinger && !input.Held(MouseButton::Right)) Tell(Patience, "one goes on aiming");
     const bool isOnFeet = me->StateController()->CurrentState() == PlayerStateController::PlayerState::Idle;
     const Vec3 way = me->PlayerMoveController()->MoveDirection();
