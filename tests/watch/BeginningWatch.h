@@ -11,7 +11,9 @@ class BeginningWatch final : public Watch {
     const Ref<IGamePlayerController> me = LivingMe();
     if (!me) return WatchFall();
     const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
-    if (!std::exchange(m_lives, true) || isAwaited)
+    m_lives = true;
+    // Not who comes later: meanwhile he has stood behind the loading picture.
+    if (std::exchange(m_hasFallen, false) || isAwaited)
       m_begun = {.place = me->Object().Position(), .time = Clock::Now(), .isFirst = isAwaited};
     if (Clock::Now() < m_begun.time + 0.5) WatchOthers(*me, isAwaited);
   }
@@ -31,7 +33,8 @@ class BeginningWatch final : public Watch {
 
   void WatchFall() {
     const auto me = FindController<IGamePlayerController>();
-    if (!std::exchange(m_lives, false) || !me || !me->IsDead()) return;
+    m_hasFallen = me && me->IsDead();
+    if (!std::exchange(m_lives, false) || !m_hasFallen) return;
     const double safe = m_begun.isFirst ? 8 : 2.5;  // seconds: in battle nobody can be hurt as long
     if (glm::distance(me->Object().Position(), m_begun.place) < 1 && Clock::Now() < m_begun.time + safe)
       Tell(0, "one falls before one has moved");
@@ -42,7 +45,7 @@ class BeginningWatch final : public Watch {
     double time = 0;
     bool isFirst = false;  // life in this battle
   } m_begun;
-  bool m_lives = false;
+  bool m_lives = false, m_hasFallen = false;
 };
 
 }  // namespace game
