@@ -23,7 +23,6 @@
 #include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/layout/ElementDataCollection.h"
 #include "game/hud/score/TableScoreController.h"
-#include "game/lobby/people/FloatingNickname.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "tests/watch/Watch.h"
@@ -72,8 +71,8 @@ class ScreenWatch final : public Watch {
     for (const UiOverlap& overlap : engine::FindOverlaps()) {
       const std::string above = overlap.above->Object().Path(), below = overlap.below->Object().Path();
       if (!overlap.areTexts && below.find(Marks) != below.npos) continue;
-      const auto isPlacedByPlayer = [](const Graphic& part) {  // or by people who stand behind each other
-        return part.Object().FindInParents<ConfigurableElement>() || part.Object().FindInParents<FloatingNickname>();
+      const auto isPlacedByPlayer = [](const Graphic& part) {
+        return part.Object().FindInParents<ConfigurableElement>();
       };
       if (isPlacedByPlayer(*overlap.above) && isPlacedByPlayer(*overlap.below)) continue;
       const std::string front = ViewOf(above), back = ViewOf(below);
@@ -112,12 +111,12 @@ class ScreenWatch final : public Watch {
       if (IsRaw(text->text) && !IsTyped(*text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
   }
-  // Above the sight, where news come and go. The marks of people and places move.
+  // Around the sight, where news come and go. The marks of people and places move.
   static bool IsBeforeEyes(const Text& text) {
     const auto corners = RectOf(text.Object())->WorldCorners();
     const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
     const Vec2 place = Vec2(corners[0] + corners[2]) / 2.0f / screen;
-    return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.4f && place.y < 0.8f &&
+    return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.25f && place.y < 0.8f &&
            text.Object().Path().find("/marks/") == std::string::npos;
   }
   // A player may call himself anything.
@@ -141,7 +140,7 @@ class ScreenWatch final : public Watch {
     }
     const Ref<GuiControllerBase> screen = Gui().GetStackLast(DisplayMode::Screen);
     if (!isDialogOpen && screen && screen->IsHidden()) Add("{0} doesn't come back", NameOf(*screen));
-    if (!isDialogOpen && Gui().TryGet<BattleScreen>()) {
+    if (!isDialogOpen && LivingMe() && Gui().TryGet<BattleScreen>()) {
       for (const Ref<GuiController>& view : OpenViews()) {
         const bool isTable = dynamic_cast<TableScoreController*>(view.Get());
         if (!isTable && view->DisplayMode() == DisplayMode::Persistent && HasButtons(*view))

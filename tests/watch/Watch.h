@@ -6,6 +6,7 @@
 #include "engine/core/Ref.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/tools/Format.h"
 #include "game/player/IGamePlayerController.h"
@@ -37,12 +38,13 @@ class Watch : public Tracked {
   std::vector<Fault> m_faults;
 };
 
-// For tests: this client's player while he lives and one looks out of his eyes; none: one sees something else.
+// For tests: this client's player while he lives and one looks out of his eyes; none: one sees something else, or is a
+// developer in a scene of his own, where anything can be.
 inline Ref<IGamePlayerController> LivingMe() {
   const auto me = FindController<IGamePlayerController>();
   const auto mode = FindController<IBattleModeController>();
-  const bool isSeen = me && me->IsInitialized() && !me->IsDead() && mode && !mode->IsEndBattle() && me->CameraInfo() &&
-                      !ConnectionSceneCanvas::Current();
+  const bool isSeen = me && me->IsInitialized() && !me->IsDead() && mode && !mode->IsEndBattle() &&
+                      !IsForDevelopers(mode->CurrentMode()) && me->CameraInfo() && !ConnectionSceneCanvas::Current();
   return isSeen ? me : nullptr;
 }
 

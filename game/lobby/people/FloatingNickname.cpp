@@ -67,7 +67,8 @@ Bounds FloatingNickname::Area() const {
 }
 
 bool FloatingNickname::IsUnder(const FloatingNickname& nearer) const {
-  return nearer.m_isRead && nearer.m_distance < m_distance && Overlaps(Area(), nearer.Area());
+  const auto depth = [](const FloatingNickname& name) { return std::pair(name.m_distance, name.Id()); };
+  return nearer.m_isRead && depth(nearer) < depth(*this) && Overlaps(Area(), nearer.Area());
 }
 
 void FloatingNickname::OnMainRenderer(const EnableMainRenderer& renderer) { m_locked = !renderer.on; }
