@@ -17,6 +17,8 @@ struct BotHelper {
   static std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayerController& at,
                                      float reach = 30);
 
+  static bool IsCovered(Vec3 own, Vec3 from);  // the other's eyes don't see one's own
+
   // The nearest place around one's own that somebody who stands there doesn't see. None: too far for a few steps.
   static std::optional<Vec3> FindCover(Vec3 own, Vec3 from);
 };

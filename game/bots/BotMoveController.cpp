@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
@@ -22,7 +21,8 @@
 namespace game {
 namespace {
 
-constexpr float Close = 1;  // metres: has arrived
+constexpr float Close = 1;     // metres: has arrived
+constexpr float There = 0.1f;  // metres: stands where it wanted to, aside or in cover
 
 // Degrees: sideways, up.
 Vec2 ViewTo(Vec3 way) {
@@ -76,14 +76,18 @@ void BotMoveController::Chase(Vec3 place) {
 }
 
 void BotMoveController::Hide(Vec3 from) {
-  if (!std::exchange(m_hiding.isOn, true)) {
-    m_hiding.from = from;
+  constexpr double Patience = 4;  // seconds in one cover: enough to reload, but not to burn out
+  const bool isFound =
+      m_hiding.hasCover && m_way->ReachedDestination(There) && !BotHelper::IsCovered(Object().Position(), from);
+  if (!m_hiding.isOn || isFound) {
     const std::optional<Vec3> cover = BotHelper::FindCover(Object().Position(), from);
-    m_hiding.hasCover = cover.has_value();
+    m_hiding = {.isOn = true, .hasCover = cover.has_value(), .until = Clock::Now() + Patience, .from = from};
     if (cover) m_way->SetDestination(*cover);
   }
   if (!m_hiding.hasCover) Step(from);
 }
+
+bool BotMoveController::IsHiding() const { return m_hiding.isOn && Clock::Now() < m_hiding.until; }
 
 void BotMoveController::Fight(Vec3 enemy) {
   m_hiding = {};
@@ -92,14 +96,13 @@ void BotMoveController::Fight(Vec3 enemy) {
 
 // Nearer, or aside.
 void BotMoveController::Step(Vec3 enemy) {
-  constexpr float Done = 0.1f;  // metres from its end, where a step aside is over
   const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
   if (glm::distance(enemy, Object().Position()) > near) {
     m_dodging.isOn = false;  // or it would run on until it stands on their toes
     if (glm::distance(enemy, m_way->Destination()) > Close || m_way->ReachedDestination(Close))
       m_way->SetDestination(enemy);
   } else if ((Clock::Now() >= m_dodging.pauseUntil || IsBeforeFriend()) &&
-             (!m_dodging.isOn || m_way->ReachedDestination(Done))) {
+             (!m_dodging.isOn || m_way->ReachedDestination(There))) {
     Dodge();
   }
 }

@@ -28,10 +28,10 @@ class BotMoveController final : public PlayerComponent, public NetState {
   void FollowPath();
   void GoTo(const std::function<Vec3()>& choosePlace);  // asked whenever it has arrived
   void Fight(Vec3 enemy);                               // comes near, then steps aside again and again
-  void Hide(Vec3 from);                                 // behind the nearest cover, and waits there; none: fights
+  void Hide(Vec3 from);                                 // behind the nearest cover, for a while; none: fights
   void Stand();
 
-  bool IsHiding() const { return m_hiding.isOn; }
+  bool IsHiding() const;
   void Chase(Vec3 place);  // somebody has disappeared there. It goes on as before once it has looked
 
   void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // none: looks where it goes
@@ -51,6 +51,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
 
   struct Hiding {
     bool isOn = false, hasCover = false;
+    double until = 0;
     Vec3 from{0};
   };
 

@@ -38,6 +38,13 @@ struct Bots : testing::Test {
     }));
   }
 
+  static void AddWall(Vec3 middle, Vec3 size) {
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.layer = Layers::Index("Level");
+    wall.Add<BoxCollider>().size = size;
+    wall.SetPosition(middle);
+  }
+
   TestBattle battle;
   Ref<BotController> bot;
 };
@@ -123,10 +130,7 @@ TEST_F(Bots, RememberWhoHurtsThemFromFar) {
 }
 
 TEST_F(Bots, SeeNobodyBehindAWall) {
-  SceneObject& wall = SceneObject::Create("Wall");
-  wall.layer = Layers::Index("Level");
-  wall.Add<BoxCollider>().size = {100, 10, 1};
-  wall.SetPosition({0, 0, 4});
+  AddWall({0, 0, 4}, {100, 10, 1});
   for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) player->Object().SetPosition({0, 0.9f, 8});
   Come(Fighter);
   battle.scene.Run(2);
@@ -202,16 +206,27 @@ TEST_F(Bots, SeeNobodyWhoIsInvisible) {
 }
 
 TEST_F(Bots, StandBehindSomethingWhileTheyLoad) {
-  SceneObject& wall = SceneObject::Create("Wall");
-  wall.layer = Layers::Index("Level");
-  wall.Add<BoxCollider>().size = {3, 10, 0.5f};
-  wall.SetPosition({3, 0, 3});
+  AddWall({3, 0, 3}, {3, 10, 0.5f});
   battle.me->Object().SetPosition({0, 0.9f, 8});
   Come(Fighter);
   ASSERT_TRUE(battle.scene.RunUntil([this] { return bot->Hands().IsReloading(); }));
   battle.scene.Run(1.5);
   EXPECT_TRUE(bot->Hands().IsReloading());
   EXPECT_FALSE(BotHelper::FindAim(*battle.me, bot->Player())) << bot->Object().Position().x;
+}
+
+TEST_F(Bots, LookForAnotherCoverOnceTheirsIsFound) {
+  AddWall({3, 0, 5}, {3, 10, 0.2f});
+  battle.me->Object().Add<PlayerWeaponController>();
+  Come(R"("counter_attack_hp": 200)");  // any hit nearly kills it
+  for (const float where : {8.0f, -4.0f}) {
+    battle.me->Object().SetPosition({0, 0.9f, where});
+    for (int hit = 0; hit < 4; ++hit) {
+      PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 1});
+      battle.scene.Run(0.5);
+    }
+    EXPECT_FALSE(BotHelper::FindAim(*battle.me, bot->Player())) << where;
+  }
 }
 
 TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {
