@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
 #include "tests/watch/Watch.h"
 
 namespace game {
@@ -36,8 +37,17 @@ class BeginningWatch final : public Watch {
     m_hasFallen = me && me->IsDead();
     if (!std::exchange(m_lives, false) || !m_hasFallen) return;
     const double safe = m_begun.isFirst ? 8 : 2.5;  // seconds: in battle nobody can be hurt as long
-    if (glm::distance(me->Object().Position(), m_begun.place) < 1 && Clock::Now() < m_begun.time + safe)
+    if (glm::distance(me->Object().Position(), m_begun.place) < 1 && Clock::Now() < m_begun.time + safe && IsInSight())
       Tell(0, "one falls before one has moved");
+  }
+
+  // Of an opponent. Whoever speaks for a test hits without seeing anybody.
+  bool IsInSight() const {
+    return std::ranges::any_of(FindController<IBattleSceneController>()->OtherPlayerModels(), [&](const auto& other) {
+      const Ref<IGamePlayerController> player = other->Controller;
+      return player && player->IsEnemy() &&
+             !Physics::CastLine(player->Object().Position(), m_begun.place, Layers::GetLayerMasks({"Level"}));
+    });
   }
 
   struct {
