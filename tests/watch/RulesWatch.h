@@ -34,10 +34,16 @@ class RulesWatch final : public Watch {
     double held = 0, rose = 0;
   };
 
+  struct Deaths {
+    int count = 0;
+    double since = 0;        // one has known him
+    bool isSettled = false;  // one has heard what happened before one came
+  };
+
   void OnDeath(const LocalPlayerBecomesDead& death) {
     const Ref<IGamePlayerController> killer = death.kill.Killer, victim = death.kill.Victim;
     if (!killer || !victim) return;
-    if (const auto known = m_deaths.find(victim); known != m_deaths.end()) ++known->second;
+    if (const auto known = m_deaths.find(victim); known != m_deaths.end()) ++known->second.count;
     if (killer != victim && !AreOpponents(*killer->CurrentPlayerModel(), *victim->CurrentPlayerModel()))
       Tell(0, "{0} has killed {1}, who is on his side", killer->NickName(), victim->NickName());
   }
@@ -49,7 +55,12 @@ class RulesWatch final : public Watch {
     for (const Ref<StatPlayer>& stat : table) {
       const Ref<IGamePlayerController> player = stat->PlayerModel ? stat->PlayerModel->Controller : nullptr;
       if (!player) continue;
-      if (m_deaths.try_emplace(player, stat->deaths).first->second != stat->deaths)
+      Deaths& deaths = m_deaths.try_emplace(player, Deaths{.since = Clock::Now()}).first->second;
+      if (!deaths.isSettled) {
+        deaths.count = stat->deaths;
+        deaths.isSettled = Clock::Now() > deaths.since + Patience && !player->IsDead();
+      }
+      if (deaths.count != stat->deaths)
         Tell(Patience, "the table tells other deaths of {0} than there were", player->NickName());
     }
   }
@@ -90,7 +101,7 @@ class RulesWatch final : public Watch {
   }
 
   static constexpr double Patience = 3;  // seconds
-  std::unordered_map<Ref<IGamePlayerController>, int> m_deaths;
+  std::unordered_map<Ref<IGamePlayerController>, Deaths> m_deaths;
   std::map<Team, Side> m_sides;
   std::vector<Ref<PlayerModel>> m_people;
   float m_way = 1;
