@@ -5,8 +5,7 @@
 
 namespace game {
 
-// For tests: nobody begins a battle or another life beside an opponent who sees him, or in somebody; and who stands still
-// there lives.
+// For tests: nobody begins a battle in sight of an opponent, or any life in somebody; and who stands still there lives.
 class BeginningWatch final : public Watch {
   void Look() override {
     const Ref<IGamePlayerController> me = LivingMe();
@@ -20,14 +19,15 @@ class BeginningWatch final : public Watch {
   }
 
   void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
-    constexpr double Patience = 0.2;                                // seconds
-    constexpr float Inside = 0.5f, Sight = 30, SightInBattle = 10;  // metres: all places may be seen from somewhere
+    constexpr double Patience = 0.2;            // seconds
+    constexpr float Inside = 0.5f, Sight = 30;  // metres
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
       const Ref<IGamePlayerController> player = other->Controller;
       if (!player || !player->IsInitialized() || player->IsDead()) continue;
       const float distance = glm::distance(player->Object().Position(), me.Object().Position());
       if (distance < Inside) Tell(Patience, "one begins in {0}", player->NickName());
-      if (distance < (isAwaited ? Sight : SightInBattle) && player->IsEnemy() && player->IsVisible())
+      // In a battle that is on, opponents may have come to see all places.
+      if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible())
         Tell(Patience, "one begins in sight of {0}, an opponent", player->NickName());
     }
   }
