@@ -2,6 +2,8 @@
 #include "game/battle/RespawnController.h"
 #include "game/bots/BotController.h"
 #include "game/bots/BotHelper.h"
+#include "game/bots/BotMoveController.h"
+#include "game/bots/BotNavMeshController.h"
 #include "game/bots/BotPool.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/session/match/MatchRecords.h"
@@ -60,6 +62,31 @@ TEST_F(Bots, ComeAsTheServerSaysAndWalkTheirPath) {
   battle.scene.Run(2);
   EXPECT_NEAR(glm::distance(start, bot->Object().Position()), 10, 1);
   EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(Bots, CanBeWalkedBySomethingElse) {
+  Come("");
+  bot->Enable(false);
+  bot->Object().Find<BotMoveController>()->Enable(false);
+  BotNavMeshController& legs = *bot->Object().Find<BotNavMeshController>();
+  ASSERT_FALSE(BotNavMeshController::GetNavmeshVertices().empty());
+  legs.SetSpeed(legs.GetSpeed() / 2);
+  legs.SetAcceleration(2 * legs.GetAcceleration());
+  legs.SetStoppingDistance(legs.GetStoppingDistance() + 1);
+  legs.SetDestinationSafe({15, 0, -10});
+  EXPECT_TRUE(legs.HasPath() && !legs.PathPartial());
+  battle.scene.Run(1);
+  const float left = legs.GetRemainingDistance();
+  battle.scene.Run(1);
+  EXPECT_NEAR(left - legs.GetRemainingDistance(), legs.GetSpeed(), 0.2f);
+  EXPECT_NEAR(glm::length(legs.GetDesiredVelocity()), legs.GetSpeed(), 0.2f);
+  legs.DisableAgent();
+  battle.scene.Run(1);
+  EXPECT_EQ(legs.GetDesiredVelocity(), Vec3(0));
+  EXPECT_EQ(legs.GetRemainingDistance(), 0);
+  legs.EnableAgent();
+  legs.SetDestinationSafe({5000, 0, 0});
+  EXPECT_EQ(legs.Destination(), Vec3(15, 0, -10)) << "no way leads there";
 }
 
 TEST_F(Bots, ShootWhomTheySee) {
