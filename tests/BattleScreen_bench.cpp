@@ -33,7 +33,8 @@ struct Hud {
     screen->ScreenCanvas()->Enable(true);
     battle.scene.Frames(60);
   }
-  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "TargetFinderController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
+  TestBattle battle{
+      R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "TargetFinderController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
   Ref<BattleScreen> screen;
 };
 

@@ -28,7 +28,8 @@ struct MapStyle {
   std::vector<Area> areas;  // the first that has a cell; the last has all the rest
   std::vector<Thing> things;
   engine::Vec2 sun{50, 30};  // degrees: how steep it shines, and towards where
-  engine::Color sky = engine::SceneLight::Sky, ground = engine::SceneLight::Ground;  // what light the shade has from them
+  // What light the shade has from them.
+  engine::Color sky = engine::SceneLight::Sky, ground = engine::SceneLight::Ground;
 
   MapStyle(const Json& map, const Catalogue&);
   const Area& At(int row, int column) const;

@@ -134,7 +134,8 @@ class JsonWriter {
     Json record = Json::object();
     for (const TypeInfo::Member& member : type.members) {
       Json value = Write(static_cast<const char*>(from) + member.offset, *member.type);
-      if (!value.is_null() || (m_style.unsetMembers && member.type->kind == Kind::Optional)) record[member.name] = std::move(value);
+      if (!value.is_null() || (m_style.unsetMembers && member.type->kind == Kind::Optional))
+        record[member.name] = std::move(value);
     }
     return record;
   }

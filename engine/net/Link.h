@@ -48,7 +48,7 @@ class Server {
   virtual void Step(double now, double utc) = 0;                  // seconds since some start; seconds since 1970
 
   std::function<void(int peer, Packet packet)> send;
-  std::function<void(int peer)> drop;  // nothing more comes from that peer then, Closed neither
+  std::function<void(int peer)> drop;              // nothing more comes from that peer then, Closed neither
   std::function<std::string(int peer)> addressOf;  // where it is; empty, or not set: on this machine
 };
 

@@ -148,7 +148,7 @@ class Room {
   std::vector<std::unique_ptr<RoomPlayer>> m_former;  // of a room left in this frame: listeners may still look at them
 
   std::weak_ptr<SceneLoad> m_level;  // the last load that was started
-  bool m_isLevelNew = false;  // its objects haven't started yet
+  bool m_isLevelNew = false;         // its objects haven't started yet
 };
 
 }  // namespace engine

@@ -34,7 +34,7 @@ class SceneLight : public LastEnabled<SceneLight> {
   Color sky = Sky, ground = Ground;
   Ref<ProbeSet> baked;
 
-  LightProbe At(Vec3 place) const;   // mixed from the four nearest probes; none: from sky and ground
+  LightProbe At(Vec3 place) const;  // mixed from the four nearest probes; none: from sky and ground
   float Mix(Vec3 place, std::span<const float> values) const;  // one value for each probe, mixed the same way
 
   static void Fields(auto&& field) {

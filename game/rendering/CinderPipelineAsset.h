@@ -37,10 +37,10 @@ struct CinderPipelineQualitySettings : Asset {  // one for each preset
   void OnLoad() override;  // the last threshold that the coefficient reaches gives the value
   static void Fields(auto&& field) {
     using T = CinderPipelineQualitySettings;
-    field(
-        Names<&T::settingsName, &T::MSAASettings, &T::frameBufferFormatSettings, &T::dynamicLighting,
-              &T::directionalShadows, &T::uniqueShadows, &T::postProcessing, &T::bloom, &T::sharpening, &T::subResolution, &T::renderScale,
-              &T::lodBias, &T::qualityCoefficient, &T::MSAA, &T::shadowMapSize, &T::framebufferFormat>);
+    field(Names<&T::settingsName, &T::MSAASettings, &T::frameBufferFormatSettings, &T::dynamicLighting,
+                &T::directionalShadows, &T::uniqueShadows, &T::postProcessing, &T::bloom, &T::sharpening,
+                &T::subResolution, &T::renderScale, &T::lodBias, &T::qualityCoefficient, &T::MSAA, &T::shadowMapSize,
+                &T::framebufferFormat>);
   }
 };
 

@@ -13,7 +13,9 @@ struct BaseTrackingEvent {
   std::string RequestId = NewGuid(), AppId = "cdh";
 
   // What its type lists, as JSON.
-  template <class Event> static std::string GetBody(const Event& event) { return WriteJson(event, {.unsetMembers = false}); }
+  template <class Event> static std::string GetBody(const Event& event) {
+    return WriteJson(event, {.unsetMembers = false});
+  }
 };
 
 // What the makers of the game learn, one struct for each event: it is sent under its name, with its fields and those that

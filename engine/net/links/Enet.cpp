@@ -25,7 +25,7 @@ ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers) {
   if (!host) return nullptr;
   host->maximumPacketSize = LargestPacket;
   host->maximumWaitingData = 4 * LargestPacket;  // of one peer, behind something that hasn't come yet
-  enet_host_compress_with_range_coder(host);  // what players send resembles what they sent before
+  enet_host_compress_with_range_coder(host);     // what players send resembles what they sent before
   return host;
 }
 

@@ -60,9 +60,8 @@ struct SettingsData {
   bool ShowWeaponSparksGraphics = false;
   float UIKillAnimationDelay = 0;
 
-  int FovOf(int weapons) const {
-    return FOVWeapon > 0 ? FOVWeapon : weapons;
-  }  // FOVWeapon, if that is set, counts for all weapons
+  // FOVWeapon, if that is set, counts for all weapons.
+  int FovOf(int weapons) const { return FOVWeapon > 0 ? FOVWeapon : weapons; }
 
   static void Fields(auto&& field) {
     using T = SettingsData;

@@ -24,9 +24,8 @@ class CinderPipelineLighting {
   void SetupShadows(RenderContext&, const Culled&, int mapSize);
 
   std::span<const VisibleLight> DirectionalLights() const { return m_directional; }  // the main one last
-  const std::optional<VisibleLight>& GetDominantLight() const {
-    return m_dominant;
-  }  // an earlier camera's, if this one sees none
+  // An earlier camera's, if this one sees none.
+  const std::optional<VisibleLight>& GetDominantLight() const { return m_dominant; }
 
   // Which lamps reach a tile: up to four, 255 for none.
   std::span<const std::uint8_t, 4> Tile(int x, int y) const;

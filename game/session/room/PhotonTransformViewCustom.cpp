@@ -121,8 +121,7 @@ void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
 }
 
 void PhotonTransformViewCustom::Follow() {
-  if (m_view->IsMine())
-    m_snapshots.clear();  // old ones: another player may take over, and the copy would run back to them
+  if (m_view->IsMine()) m_snapshots.clear();  // or the copy would run back to them once somebody else takes over
   if (m_current >= m_snapshots.size()) return;
   m_current = ChooseTarget();
   SnapshotPlayer& target = m_snapshots[m_current];
