@@ -321,6 +321,20 @@ TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
   EXPECT_TRUE(battle.scene.RunUntil([&] { return !kit.IsActive() && gun.IsActive(); }, 5));
 }
 
+TEST(GunsOfOthers, StayInTheirHandsWhileTheyChangeThemUnderFire) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "AnimationSyncController": {})"};
+  battle.scene.Run(1);
+  const auto tell = [&](const char* what) { battle.room.other.Call(battle.opponent->View()->netId, To::Others, what); };
+  tell("AnimateChangeWeaponRemote");
+  int empty = 0;  // frames
+  for (int shots = 0; shots < 20; ++shots) {
+    tell("OnShowFireEffect");
+    for (int frame = 0; frame < 5; ++frame, battle.scene.Frames())
+      empty += !battle.opponent->PlayerWeaponController()->CurrentWeapon()->Object().IsActive();
+  }
+  EXPECT_EQ(empty, 0);
+}
+
 TEST_F(PlayerWeapons, ArentMadeIfTheServerHasNone) {
   RemoteWeaponConfig claimed{.id = 999, .sid = Rifle};
   MainWeaponModel equipped;

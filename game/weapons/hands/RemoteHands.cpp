@@ -32,26 +32,33 @@ Vec3 HitPoint(const IGamePlayerController& player, bool isHead) {
 
 RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host)
     : m_owner(owner), m_arms(arms), m_host(host) {
-  const auto respawn = [this](IGamePlayerController&) {
-    m_arms.inUse = WeaponInternalType::Main;
-    m_activation = m_host.StartRoutine(ActivateLater());
-  };
-  Player().RemotePlayerRespawned += {this, respawn};
-  Player().LocalPlayerRespawned += {this, respawn};  // a bot that is decided here
-  Player().PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { Hide(); }};
-  Player().RemotePlayerDeathStateChanged += By(this, [this](const IGamePlayerController& player) {
-    if (player.IsDead()) Hide();
-  });
+  Player().RemotePlayerRespawned += {this, &RemoteHands::BeginLife};
+  Player().LocalPlayerRespawned += {this, &RemoteHands::BeginLife};  // a bot that is decided here
+  Player().PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { EndLife(); }};
+  // A state may be older than the new life that one has heard of: the next one takes it back.
+  Player().RemotePlayerDeathStateChanged +=
+      By(this, [this](const IGamePlayerController& player) { player.IsDead() ? EndLife() : BeginLife(); });
   if (const auto skin = Player().SkinController()) skin->RemoteUpdated += {this, &RemoteHands::ActivateRemoteWeapon};
   if (const auto animation = Player().AnimationSyncController()) {
     animation->StateEntered += {this, &RemoteHands::OnStateEntered};
     animation->StateExited += {this, &RemoteHands::OnStateExited};
-    animation->KnifeEntered += {this, [this] { ShowKnife(true); }};
-    animation->KnifeExited += {this, [this] { ShowKnife(false); }};
-    animation->GrenadeEntered += {this, [this] { ShowAbility(true); }};
-    animation->GrenadeExited += {this, [this] { ShowAbility(false); }};
+    animation->KnifeEntered += {this, &RemoteHands::TakeKnife};
+    animation->KnifeExited += {this, &RemoteHands::PutKnifeAway};
+    animation->GrenadeEntered += {this, &RemoteHands::TakeAbility};
+    animation->GrenadeExited += {this, &RemoteHands::ActivateRemoteWeapon};
   }
+  BeginLife();
+}
+
+void RemoteHands::BeginLife() {
+  m_arms.inUse = WeaponInternalType::Main;
+  m_activation.Stop();
   m_activation = m_host.StartRoutine(ActivateLater());
+}
+
+void RemoteHands::EndLife() {
+  m_activation.Stop();
+  TakeInstead(nullptr);
 }
 
 Routine RemoteHands::ActivateLater() {
@@ -63,56 +70,56 @@ void RemoteHands::ActivateRemoteWeapon() {
   const Ref<IWeaponController> weapon = m_arms.At(m_arms.selectedSlot);
   if (!weapon) return CinderLog::LogError("Unable to activate remote weapon: null reference");
   if (Player().IsDead()) return;
-  if (m_arms.current) m_arms.current->DeactivateWeapon(true);
+  TakeInstead(nullptr);
   m_arms.current = weapon;
   weapon->ActivateWeapon();
 }
 
-void RemoteHands::Hide() {
-  m_activation.Stop();
+void RemoteHands::TakeInstead(Ref<SceneObject> other) {
   if (m_arms.current) m_arms.current->DeactivateWeapon(true);
+  if (m_other) m_other->SetActive(false);
+  m_other = other;
+  if (m_other) m_other->SetActive(true);
 }
 
-void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool force) {
+// Knife and ability come and go with their own motions.
+void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool isFirst) {
   using enum WeaponInternalType;
   const WeaponInternalType before = std::exchange(m_arms.inUse, inUse);
   const auto movement = Player().PlayerMoveController();
   if (Player().IsDead() || (movement && movement->LocallyDead())) return;
-  const auto isMoment = [](WeaponInternalType type) { return type == Melee || type == Ability; };
-  const bool isOther = before != inUse && !isMoment(before) && !isMoment(inUse);
-  const bool isOtherSlot = inUse == Main && slot != m_arms.selectedSlot;
-  if (!isOther && !isOtherSlot && !force) return;
-  if (inUse != Main) return Hide();
-  if (!m_arms.At(slot)) return;
+  if (inUse == None) return TakeInstead(nullptr);
+  if (inUse != Main || !m_arms.At(slot) || (before != None && slot == m_arms.selectedSlot)) return;
   m_arms.selectedSlot = slot;
+  if (isFirst) return ActivateRemoteWeapon();
   if (const auto animation = Player().AnimationSyncController()) animation->AnimateChangeWeaponRemote();
 }
 
 void RemoteHands::OnStateEntered(const StateInfo& state) {
-  static const int up = NameHash("Change_weapons_Up"), heal = NameHash("Medic_anim");
-  if (state.nameHash == heal && m_arms.current) m_arms.current->Object().SetActive(true);
-  if (state.nameHash != up) return;
-  ActivateRemoteWeapon();
-  if (m_arms.current) m_owner.RemoteWeaponChanged.Raise(*m_arms.current);
+  if (state.nameHash == NameHash("Medic_anim")) ActivateRemoteWeapon();
 }
 
 void RemoteHands::OnStateExited(const StateInfo& state) {
   static const int down = NameHash("Change_weapons_Down"), heal = NameHash("Medic_anim");
-  if (state.nameHash == down) Hide();
   if (state.nameHash == heal) Player().CharacterInfo()->healingObject->SetActive(false);
+  // A shot or a hit may end it, and then the other gun isn't drawn.
+  if (state.nameHash != down || m_other) return;
+  ActivateRemoteWeapon();
+  if (m_arms.current) m_owner.RemoteWeaponChanged.Raise(*m_arms.current);
 }
 
-void RemoteHands::ShowKnife(bool on) {
-  if (m_arms.knife) m_arms.knife->Object().SetActive(on);
-  if (!m_arms.current) return;
-  if (on) return m_arms.current->Object().SetActive(false);
+void RemoteHands::TakeKnife() {
+  if (m_arms.knife) TakeInstead(m_arms.knife->Object());
+}
+
+void RemoteHands::PutKnifeAway() {
+  TakeInstead(nullptr);
   if (const auto animation = Player().AnimationSyncController()) animation->AnimateChangeWeaponRemote();
 }
 
-void RemoteHands::ShowAbility(bool on) {
+void RemoteHands::TakeAbility() {
   const auto slot = Player().PlayerAbilityController();
-  if (slot && slot->ActiveAbility()) slot->ActiveAbility()->Object().SetActive(on);
-  if (m_arms.current) m_arms.current->Object().SetActive(!on);
+  if (slot && slot->ActiveAbility()) TakeInstead(slot->ActiveAbility()->Object());
 }
 
 void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {

@@ -13,8 +13,8 @@ class RemoteHands final : public Tracked {
  public:
   RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // with all weapons there
 
-  // As its client's state says. force: whatever is shown now.
-  void TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool force);
+  // As its client's state says. isFirst: what was in use before this client came isn't seen being drawn.
+  void TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool isFirst);
   // A shot that its client has told of. target: whom it hit; none: a wall.
   void ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead);
   void ShowFire();
@@ -25,15 +25,19 @@ class RemoteHands final : public Tracked {
   bool IsLookingTowards(Vec3 point) const;
   void OnStateEntered(const StateInfo& state);
   void OnStateExited(const StateInfo& state);
-  void ShowAbility(bool on);
-  void ShowKnife(bool on);
-  void ActivateRemoteWeapon();
+  void BeginLife();
+  void EndLife();
   Routine ActivateLater();
-  void Hide();
+  void ActivateRemoteWeapon();
+  void TakeInstead(Ref<SceneObject> other);  // of the gun: knife or ability; none: nothing
+  void TakeKnife();
+  void PutKnifeAway();
+  void TakeAbility();
 
   IPlayerWeaponController& m_owner;
   Arms& m_arms;
   Component& m_host;
+  Ref<SceneObject> m_other;  // in the hands instead of the gun
   RoutineHandle m_activation;
 };
 
