@@ -7,6 +7,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
 #include "engine/ui/text/Font.h"
 #include "engine/ui/text/TextBlock.h"
 
@@ -128,6 +129,14 @@ void Text::Build(UiMesh& mesh) const {
     if (line.dots && !line.isRightToLeft) add(*line.dots);
     top -= line.height;
   }
+}
+
+std::vector<Ref<const Text>> DrawnTexts() {
+  std::vector<Ref<const Text>> texts;
+  for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
+    if (const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get())) texts.emplace_back(*text);
+  }
+  return texts;
 }
 
 }  // namespace engine

@@ -40,6 +40,9 @@ class Text : public Graphic {
   std::unique_ptr<TextCache> m_cache;
 };
 
+// Those that the last frame has drawn over the scene, back to front.
+std::vector<Ref<const Text>> DrawnTexts();
+
 bool IsRightToLeft(char32_t letter);  // Arabic, Hebrew and their like, presentation forms included
 // Right-to-left text with joined letters, to be drawn from left to right.
 std::string ToVisualOrder(std::string_view logical);

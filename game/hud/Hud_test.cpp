@@ -421,6 +421,17 @@ TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
   EXPECT_EQ(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);
 }
 
+TEST_F(HudTest, ANameMakesRoomForWordsThatOneSees) {
+  battle.mate->Object().SetPosition({0, -0.9f, 8});
+  const auto isRead = [&] {
+    battle.scene.Frames(5);
+    return Over("Bob").Find<EnemyInfoController>()->Name()->IsEnabled();
+  };
+  EXPECT_TRUE(isRead());
+  battle.mode.SecondsToStartChanged.Raise(3);
+  EXPECT_FALSE(isRead());
+}
+
 TEST_F(HudTest, ANameFollowsNobodyBehindAWall) {
   const auto name = Over("Eve").Find<CanvasGroup>();
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);

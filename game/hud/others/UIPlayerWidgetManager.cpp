@@ -37,18 +37,17 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
   static void Fields(auto&& field) {
     using T = UIPlayerWidgetManager;
-    field(Names<&T::m_playerInfoWidget, &T::m_news, &T::m_signs, &T::m_marks>);
+    field(Names<&T::m_playerInfoWidget, &T::m_signs, &T::m_marks>);
   }
 
  private:
-  // Of words over each other nobody could read any: first come the news, signs and what a hit has taken, then who is
-  // nearest.
+  // Of words over each other nobody could read any: first come those that aren't marks, signs and what a hit has taken, then
+  // who is nearest.
   void MakeRoom() {
     std::vector<Bounds> taken;
-    for (const Ref<SceneObject>& news : m_news) {
-      const Ref<CanvasGroup> group = news->Find<CanvasGroup>();
-      if (group && group->Alpha() == 0) continue;
-      for (const Ref<Text>& text : news->FindAllInChildren<Text>()) taken.push_back(AreaOfWords(*text));
+    const SceneObject& marks = *Object().Parent();
+    for (const Ref<const Text>& text : engine::DrawnTexts()) {
+      if (!text->Object().IsAtOrBelow(marks)) taken.push_back(AreaOfWords(*text));
     }
     const auto show = [&](const Ref<Text>& word) {
       if (!word || !word->Object().IsActive()) return;
@@ -88,7 +87,6 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
   Ref<SceneObject> m_playerInfoWidget;
-  std::vector<Ref<SceneObject>> m_news;   // other words, in front of the names
   std::vector<Ref<Text>> m_signs;         // of places
   std::vector<Ref<SceneObject>> m_marks;  // which have pictures, too
   Ref<Camera> m_eye;
