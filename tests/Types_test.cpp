@@ -50,16 +50,22 @@ TEST(Types, OfDesignerAssetsAreAllUsed) {
     EXPECT_TRUE(!type->make || type->component || used.contains(type->name)) << "no asset is a " << type->name;
 }
 
-// No compiler sees whether a method that is called on the others' objects stands in a ListCalls.
-TEST(Types, AnswerEveryCall) {
-  ASSERT_FALSE(CallKind::Sent().empty());
-  for (const CallKind& sent : CallKind::Sent()) {
-    const auto isSame = [&](const CallKind& call) {
-      return call.name == sent.name && call.arguments == sent.arguments;
-    };
-    EXPECT_TRUE(std::ranges::any_of(CallKind::Answered(), isSame))
-        << sent.name << " is called, but stands in no ListCalls";
-  }
+// No compiler sees whether a method that is called on the others' objects stands in a ListCalls, nor whether one that stands
+// there is called.
+TEST(Types, SendAndAnswerEachCall) {
+  const auto expectAll = [](const std::vector<CallKind>& calls, const std::vector<CallKind>& others,
+                            const char* fault) {
+    ASSERT_FALSE(calls.empty());
+    for (const CallKind& call : calls) {
+      const auto isSame = [&](const CallKind& other) {
+        return other.name == call.name && other.arguments == call.arguments;
+      };
+      const bool isForOtherVersions = call.name == "OnShowTracerPlayer";  // which may still send it
+      EXPECT_TRUE(isForOtherVersions || std::ranges::any_of(others, isSame)) << call.name << fault;
+    }
+  };
+  expectAll(CallKind::Sent(), CallKind::Answered(), " is called, but stands in no ListCalls");
+  expectAll(CallKind::Answered(), CallKind::Sent(), " stands in a ListCalls, but nothing calls it");
 }
 
 }  // namespace
