@@ -10,7 +10,12 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Files.h"
+#include "engine/net/Calls.h"
+#include "engine/testing/TestScene.h"
+#include "game/data/settings/ClientSettingsPreset.h"
+#include "game/gui/GuiController.h"
 #include "game/meta/GameModeType.h"
+#include "game/meta/server/Pushed.h"
 
 namespace game {
 namespace {
@@ -148,9 +153,45 @@ TEST(Sources, PutEveryComponentSomewhere) {
              unused, " stands on no object: a template has to name it, or code to add it");
 }
 
+// A view is seen when some code opens it.
+TEST(Sources, OpenEachView) {
+  const engine::TestScene scene("[]", "build/content");
+  const Source code{.text = Code()};
+  static const std::regex opened("(?:Show|TryGetOrCreate|Init|Open)<(\\w+)>"), named("\"(\\w+)\"");
+  std::set<std::string> closed;
+  for (const char* folder : {"Gui/Screens", "Gui/Dialogs"})
+    for (const Ref<GuiControllerBase>& view : engine::Resources::LoadAll<GuiControllerBase>(folder))
+      closed.insert(engine::NameOf(*view));
+  for (const std::regex& way : {opened, named})
+    for (const std::string& name : code.All(way)) closed.erase(name);
+  ExpectOnly({}, closed, " is opened by nothing");
+}
+
+// A call to an object's controller comes from other clients: ones that only the controller may send would all be dropped.
+TEST(Sources, LetOthersCallWhoControlsAnObject) {
+  static const std::regex sent("Call<&(?:\\w+::)*(\\w+)>\\(\\s*To::Controller");
+  const std::set<std::string> toController = Source{.text = Code()}.All(sent);
+  for (const engine::CallKind& call : engine::CallKind::Answered())
+    EXPECT_FALSE(call.from == engine::From::Controller && toController.contains(std::string(call.name)))
+        << call.name << " is sent to the controller, but its ListCalls takes it only from the controller";
+}
+
+// By this list the content's build knows which texts there have to be, and what fills them.
+TEST(Sources, AskForListedTexts) {
+  static const std::regex asked("(?:TryGet\\(|[{ ]\\.(?:title|text|\\w+Text) = )\"(\\w+)\"(?! \\+)"),
+      row("\"(\\w+)[ \"]");
+  const std::set<std::string> listed = Source{.text = *engine::ReadFile("content/lists/texts.json")}.All(row);
+  for (const std::string& key : Source{.text = Code()}.All(asked))
+    EXPECT_TRUE(listed.contains(key)) << "code asks for the text " << key
+                                      << ", so content/lists/texts.json has to name it";
+}
+
 // A push needs a server that sends it and code that hears it. One that is kept is asked for instead.
 TEST(Sources, SendAndHearEachPush) {
   const std::string code = Code();
+  static const std::regex sent("[pP]ush(?:All)?\\([\\w.]+, \"(\\w+)\"");
+  for (const std::string& name : Source{.text = code}.All(sent))
+    EXPECT_TRUE(ServerHandlers::Handlers().contains(name)) << name << " is sent, but no Pushed in game/ takes it";
   static const std::regex pushed("\\n(?:static )?const Pushed(AndKept)?<(\\w+)> \\w+\\{\"(\\w+)\"");
   std::set<std::string> unsent;
   for (std::sregex_iterator push(code.begin(), code.end(), pushed), end; push != end; ++push) {
@@ -192,13 +233,22 @@ TEST(Sources, ShowAndReadEachSetting) {
   static const std::regex setting("SettingValue<[\\w:]+> (\\w+)\\{\"(\\w+)\""), control("setting=(\\w+)"),
       reading("(?:(?:Controls|Sound|Graphics|Common)\\(\\)|m_sound)\\.(\\w+)\\b(?!\\.SetValue)");
   const std::set<std::string> shown = screen.All(control), read = code.All(reading);
-  std::set<std::string> hidden, unread;
+  std::set<std::string> hidden, unread, keys;
   for (std::sregex_iterator found(code.text.begin(), code.text.end(), setting), end; found != end; ++found) {
+    EXPECT_TRUE(keys.insert(found->str(2)).second) << found->str(1) << " has the key of another setting";
     if (!shown.contains(found->str(2))) hidden.insert(found->str(1));
     if (!read.contains(found->str(1))) unread.insert(found->str(1));
   }
   ExpectOnly({"LayoutConfiguration", "Notifications", "Use60FPS"}, hidden, " has no control in NewSettingsScreen.ui");
   ExpectOnly({"Notifications"}, unread, " is read by nothing");
+}
+
+// Designers set in the asset what a setting is at first.
+TEST(Sources, LetDesignersSetWhatSettingsAreAtFirst) {
+  static const std::regex first("&ClientSettingsPreset::(\\w+)");
+  std::set<std::string> names = Source{.text = Code()}.All(first);
+  for (const auto& member : engine::TypeOf<ClientSettingsPreset>().members) names.erase(std::string(member.name));
+  ExpectOnly({}, names, " is missing in ClientSettingsPreset::Fields");
 }
 
 TEST(Readme, TellsOfEachMode) {
