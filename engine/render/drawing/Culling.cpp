@@ -141,8 +141,8 @@ void RenderWorld::HideBehindWalls(const CullingSettings& settings) {
   const Vec3 eye = EyeOf(settings);
   for (const Occlusion* occlusion : occlusions) {
     for (const Ref<Renderer>& renderer : occlusion->renderers) {
-      const Bounds bounds = renderer ? renderer->WorldBounds() : Bounds();
-      const auto hides = [&](const Bounds& wall) { return Hides(wall, bounds, eye); };
+      const Bounds bounds = renderer ? renderer->WorldBounds() : Bounds(), way = Joined(bounds, {eye, eye});
+      const auto hides = [&](const Bounds& wall) { return Overlaps(wall, way) && Hides(wall, bounds, eye); };
       if (renderer && std::ranges::any_of(occlusion->walls, hides)) renderer->m_hiddenIn = m_culling;
     }
   }
