@@ -85,8 +85,11 @@ function(test_program folder tests uses)
   endif()
   add_test(NAME ${folder} COMMAND ${run} $<TARGET_FILE:${folder}-test> WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
-  if(ARGN AND SANITIZE)  # slow clients that keep real time: beside other tests they would starve
-    set_tests_properties(${folder} PROPERTIES RUN_SERIAL ON)
+  if(ARGN)
+    set_tests_properties(${folder} PROPERTIES COST 200)  # they take long however many cores there are, so they begin
+  endif()
+  if(ARGN AND SANITIZE)  # slow clients that keep real time: without cores of their own they would starve
+    set_tests_properties(${folder} PROPERTIES PROCESSORS ${ARGN})
   endif()
 endfunction()
 
