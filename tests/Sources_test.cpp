@@ -196,7 +196,8 @@ TEST(Sources, SendAndHearEachPush) {
   std::set<std::string> unsent;
   for (std::sregex_iterator push(code.begin(), code.end(), pushed), end; push != end; ++push) {
     const std::string record = push->str(2), name = push->str(3);
-    const bool isHeard = push->length(1) || std::regex_search(code, std::regex("On<(game::)?" + record + ">"));
+    const bool isHeard = push->length(1) || code.find("On<" + record + ">") != code.npos ||
+                         code.find("On<game::" + record + ">") != code.npos;
     EXPECT_TRUE(isHeard) << "nobody listens to " << record;
     if (code.find("\"" + name + "\", ") == code.npos) unsent.insert(name);
   }

@@ -198,6 +198,7 @@ TEST_F(SceneTest, ASingleLoadEndsTheOldSceneFirst) {
   scene.Frames();
   EXPECT_EQ(TakeStory(), "old.disable old.destroy unloaded loaded Next active Next kept.start ");
   EXPECT_TRUE(Scenes::FindNamed("fresh") && Scenes::FindNamed("kept"));
+  EXPECT_EQ(scene.Errors(), "Exception: and the others are still told\n");
 }
 
 TEST_F(SceneTest, WhoGoesWithTheLastSceneLivesThroughNoMoreFrame) {

@@ -1,5 +1,7 @@
 #include "engine/testing/TestScene.h"
 
+#include <gtest/gtest.h>
+
 #include <sstream>
 #include <utility>
 
@@ -36,8 +38,11 @@ TestScene::TestScene(std::string_view sceneDocument, const std::filesystem::path
   m_engine->Open("Test");
 }
 
+// Whoever throws on purpose asks for the log.
 TestScene::~TestScene() {
   m_engine.reset();
+  const std::size_t thrown = ("\n" + m_log).find("\nException: ");
+  EXPECT_EQ(thrown, m_log.npos) << m_log.substr(thrown, m_log.find('\n', thrown) - thrown);
   ClearPutFiles();
   ProjectFile() = DefaultProject;
 }

@@ -220,6 +220,7 @@ TEST_F(Veteran, TalksToTheEngine) {
   Log::Write(LogType::Exception, "Oops");
   EXPECT_TRUE(Console::Instance()->Logs().back().record.text.starts_with("Log path: "));
   EXPECT_TRUE(Console::Instance()->ExportToFile().empty()) << "one for each minute";
+  EXPECT_NE(scene.Errors(), "");
 }
 
 TEST_F(Veteran, TriesEverythingInABattle) {

@@ -195,6 +195,7 @@ TEST(WhenReady, WhoAsksMeanwhileIsCalledToo) {
   EXPECT_EQ(story, "abcd");
   ready.SetReady();
   EXPECT_EQ(story, "abcde");
+  EXPECT_NE(scene.Errors(), "");
 }
 
 }  // namespace

@@ -52,7 +52,6 @@ TEST_F(OwnGuns, HitWhatIsUnderTheCrosshair) {
         EXPECT_TRUE(!battle.opponent->hits.empty() || !isInReach) << sid << " " << EnumName(stance) << " " << distance;
         me.gun->Object().DestroyNow();
         me.Destroy();
-        battle.scene.Frames();
       }
     }
   }

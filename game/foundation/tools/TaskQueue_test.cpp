@@ -79,6 +79,7 @@ TEST_F(TaskQueueTest, WhatEndsARun) {
     queue.Start();
     EXPECT_EQ(story, test.story);
     EXPECT_FALSE(queue.IsRunning());
+    EXPECT_EQ(scene.Errors() != "", std::ranges::count(test.tasks, Throws) > 0);
   }
 }
 

@@ -158,12 +158,13 @@ struct SpectatorInBattle : testing::Test {
     EXPECT_TRUE(SetField(spectator, "m_Data", R"("Data/SpectatorCameraContainer")"));
     EXPECT_TRUE(SetField(spectator, "_offset", "0.2"));  // as in `Battle/Common`
     ControllersManager::Instance().AddController(battle.me);
+    battle.me->StateController()->SetState(PlayerStateController::PlayerState::Dead);
     battle.scene.Frames(3);
     battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({80, 0, 0}));
   }
   void Die() { battle.me->LocalPlayerStartDying.Raise({.Killer = battle.opponent}); }
 
-  TestBattle battle;
+  TestBattle battle{R"("PlayerStateController": {})"};
   SceneObject& eye = SceneObject::Create("Eye");
 };
 

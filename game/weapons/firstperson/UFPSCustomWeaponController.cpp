@@ -32,7 +32,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
   }
 
   void OnStart() override {
-    if (m_player) StartRoutine(Start());
+    if (m_player && Controller()) StartRoutine(Start());
   }
 
   void OnFrame() override {
