@@ -32,6 +32,8 @@ Ref<NetObject> LobbyPlayerController::View() const { return Object().Find<NetObj
 
 Ref<RoomPlayer> LobbyPlayerController::Owner() const { return Room::Current().Player(View()->Owner()); }
 
+bool LobbyPlayerController::IsCurrentPlayer() const { return View()->Owner() == Room::Current().Me().actor; }
+
 std::string LobbyPlayerController::NickName() const {
   const Ref<RoomPlayer> owner = Owner();
   return owner ? ShownName(owner->name) : "";

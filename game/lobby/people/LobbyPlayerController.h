@@ -46,7 +46,7 @@ class LobbyPlayerController final : public BaseGameObject,
   Ref<SceneObject> HeadPoint() const override;
   Ref<game::IKAimController> IKAimController() const override { return m_ikAimController; }
   Ref<PlayerAnimationEventsController> AnimationEventsController() const override { return m_animationEvents; }
-  bool IsCurrentPlayer() const override { return View()->IsMine(); }
+  bool IsCurrentPlayer() const override;  // not who has left, whose character is the master's until it ends
   bool IsPlayer() const override { return true; }
   bool IsBotControl() const override { return false; }
   bool IsControlable() const override { return IsCurrentPlayer(); }
