@@ -56,8 +56,8 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "catalogue/weapons.json", "\"hands\": \"Drum\"", "\"hands\": \"Drumm\"");
   Replace(sources, "catalogue/weapons.json", "\"skinType\": \"Pattern\"", "\"skinType\": \"Patern\"");
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
-  Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"spawns\": 12, \"marks\": { \"P\"",
-          "[], \"marks\": { \"P\"");
+  Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"marks\": { \"P\"", "[], \"marks\": { \"P\"");
+  Replace(sources, "catalogue/battle.json", "[\"Foundry\"]", "[\"Viaduct\"]");  // of Deathmatch
   Replace(sources, "catalogue/economy.json", "[\"look\", \"Body\", 3]", "[\"look\", \"Body\", 9]");
   Replace(sources, "catalogue/economy.json", "\"1:7\"", "\"1:77\"");
   Replace(sources, "catalogue/economy.json", "\"valueM\": 5000", "\"valueM\": 0");
@@ -77,6 +77,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "catalogue/abilities.json: DashAbility: "
           "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
           "catalogue/battle.json: TeamDeathmatchTakePoint: has no map",
+          "catalogue/battle.json: Deathmatch: Viaduct needs 8 'F'",
           "catalogue/economy.json: look_guard: gives [\"look\",\"Body\",9], which isn't in catalogue/looks.json",
           "catalogue/economy.json: pass: gives paint '1:77'; catalogue/weapons.json has 1:1 to 1:7",
           "catalogue/economy.json: damage: 'valueM' is a number above 0"));

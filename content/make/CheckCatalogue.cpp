@@ -175,7 +175,7 @@ void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
     faults.Fault(plan.path, "no mode in catalogue/battle.json names it");
 }
 
-// Each mode has a map with the marks that it plays with.
+// Each mode has maps with the marks that it plays with.
 void CheckModes(const Catalogue& catalogue, Product& faults) {
   for (const Json& mode : catalogue.battle.at("modes")) {
     const std::string where = "catalogue/battle.json: " + mode.at("gmt").get<std::string>();
@@ -191,8 +191,8 @@ void CheckModes(const Catalogue& catalogue, Product& faults) {
       const Json text = ReadJson(*source, others);
       Plan plan(text, path, others);
       const auto count = [&](char sign) { return int(plan.marks[sign].size()); };
-      if (count('B') + count('R') < mode.value("spawns", 0)) faults.Fault(where, map + " has too few spawn points");
-      const Json marks = mode.value("marks", Json::object());
+      Json marks = mode.value("marks", Json::object());
+      marks.update(mode.at("teams") ? Json{{"B", 6}, {"R", 6}} : Json{{"F", 8}});  // where its players begin
       for (const auto& [sign, least] : marks.items())
         if (count(sign[0]) < least) faults.Fault(where, map + " needs " + least.dump() + " '" + sign + "'");
     }

@@ -222,7 +222,7 @@ void MakeModes(const Json& battle, Product& product) {
   Json modes = Json::array();
   for (const Json& mode : battle.at("modes")) {
     for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(mode.at("gmt"));
-    Json known = Without({"gmt", "maps", "spawns", "marks", "forPeople"}, mode);
+    Json known = Without({"gmt", "maps", "marks", "forPeople"}, mode);
     known["type"] = mode["gmt"];
     known["forDevelopers"] = mode.value("forDevelopers", false);
     modes.push_back(std::move(known));
