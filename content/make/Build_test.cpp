@@ -112,7 +112,7 @@ TEST(Content, TellsWhatDocumentsLack) {
   EXPECT_THAT(MakeAll(sources).faults,
               testing::UnorderedElementsAre("resources/Motion/Character.controller: has no state 'Medic_anim'",
                                             "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
-                                            "People/Character: has no AimSolver"));
+                                            "resources/People/Character.prefab: has no AimSolver"));
 }
 
 TEST(Content, TellsWhatACopiedMapStillLacks) {

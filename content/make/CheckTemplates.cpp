@@ -17,17 +17,22 @@ bool Fits(std::string_view path, std::string_view pattern) {
 
 constexpr const char* Lost = "?";  // stands for what a missing template would have
 
+struct Template {
+  std::string file;
+  Json document;
+};
+
 // All templates and scenes by their resource path.
 class Templates {
  public:
   explicit Templates(Product& product) {
     for (const auto& [file, bytes] : product.files) {
       if (file.ends_with(".prefab") || file.ends_with(".scene"))
-        m_documents[ResourcePath(file)] = ReadJson({file, bytes}, product);
+        m_all[ResourcePath(file)] = {file, ReadJson({file, bytes}, product)};
     }
   }
 
-  const std::map<std::string, Json>& All() const { return m_documents; }
+  const std::map<std::string, Template>& All() const { return m_all; }
 
   // The components of an object, those of the templates it is made from included.
   void AddOwn(const Json& object, std::vector<std::string>& names) const {
@@ -51,10 +56,10 @@ class Templates {
 
  private:
   const Json* BaseOf(const Json& object) const {
-    const auto base = m_documents.find(object.value("template", ""));
-    return base == m_documents.end() ? nullptr : &base->second;
+    const auto base = m_all.find(object.value("template", ""));
+    return base == m_all.end() ? nullptr : &base->second.document;
   }
-  std::map<std::string, Json> m_documents;
+  std::map<std::string, Template> m_all;
 };
 
 }  // namespace
@@ -64,19 +69,20 @@ void CheckTemplates(const Catalogue& catalogue, Product& product) {
   for (const Json& rule : catalogue.Read("lists/templates.json", product)) {
     const std::string pattern = rule.at("templates");
     bool isUsed = false;
-    for (const auto& [path, document] : templates.All()) {
+    for (const auto& [path, made] : templates.All()) {
       if (!Fits(path, pattern)) continue;
+      const auto& [file, document] = made;
       isUsed = true;
       std::vector<std::string> own, all;
       templates.AddAll(document, all);
       if (std::ranges::count(all, Lost) > 0) continue;  // that is told already
       if (document.is_object()) templates.AddOwn(document, own);
       for (const std::string& name : WordsIn(rule.value("have", "")))
-        if (std::ranges::count(all, name) == 0) product.Fault(path, "has no " + name);
+        if (std::ranges::count(all, name) == 0) product.Fault(file, "has no " + name);
       for (const std::string& name : WordsIn(rule.value("haveOne", "")))
-        if (std::ranges::count(all, name) != 1) product.Fault(path, "needs one " + name + ", no more");
+        if (std::ranges::count(all, name) != 1) product.Fault(file, "needs one " + name + ", no more");
       for (const std::string& name : WordsIn(rule.value("lackOnTop", "")))
-        if (std::ranges::count(own, name) > 0) product.Fault(path, "must have no " + name + " on its top object");
+        if (std::ranges::count(own, name) > 0) product.Fault(file, "must have no " + name + " on its top object");
     }
     if (!isUsed) product.Fault("lists/templates.json", "nothing is called '" + pattern + "'");
   }

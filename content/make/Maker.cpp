@@ -11,6 +11,9 @@ namespace make {
 
 namespace {
 
+constexpr std::string_view PackedFolder =
+    "Assets/Bundles/";  // in each package; its sources lie right below packed/PACKAGE
+
 // The parser only tells what it would have read instead.
 std::string WithHint(const std::string& fault) {
   const bool isEnd = fault.starts_with("unexpected '}'") || fault.starts_with("unexpected ']'");
@@ -51,7 +54,7 @@ void Product::Standard(std::string_view path, std::string bytes) {
 }
 
 void Product::Packed(std::string_view package, std::string_view path, std::string bytes) {
-  File("packed/" + std::string(package) + "/Assets/Bundles/" + std::string(path), std::move(bytes));
+  File("packed/" + std::string(package) + '/' + std::string(PackedFolder) + std::string(path), std::move(bytes));
 }
 
 void Product::Meta(std::string_view name, const Json& data) {
@@ -64,7 +67,10 @@ void Product::File(std::string path, std::string bytes) {
 }
 
 void Product::Fault(std::string_view where, std::string_view what) {
-  faults.push_back(std::string(where) + ": " + std::string(what));
+  std::string source(where);
+  if (const std::size_t packed = source.find(PackedFolder); packed != source.npos)
+    source.erase(packed, PackedFolder.size());
+  faults.push_back(source + ": " + std::string(what));
 }
 
 void Product::Add(Product&& other) {
@@ -128,10 +134,10 @@ Json ReadJson(const Source& source, Product& faults) {
 std::string WriteJson(const Json& data) { return data.dump() + '\n'; }
 
 std::string ResourcePath(std::string_view file) {
-  constexpr std::string_view BuiltIn = "resources/", Packed = "/Assets/Bundles/";
-  const std::size_t packed = file.find(Packed);
+  constexpr std::string_view BuiltIn = "resources/";
+  const std::size_t packed = file.find(PackedFolder);
   if (packed != file.npos)
-    file.remove_prefix(packed + Packed.size());
+    file.remove_prefix(packed + PackedFolder.size());
   else if (file.starts_with(BuiltIn))
     file.remove_prefix(BuiltIn.size());
   else
