@@ -144,7 +144,8 @@ class BattleSceneController final : public BaseGameObject,
       }
       RespawnsCollection::Places all = places->For(*player, Mode());
       const auto isSafe = [&](const auto& place) { return place->IsSafe(crowd, opponents); };
-      if (Mode() == GameModeType::Deathmatch && std::ranges::none_of(all, isSafe)) all = places->OfAnyTeam();
+      const bool isAlone = !HasTeams() && !IsForDevelopers(Mode());
+      if (isAlone && std::ranges::none_of(all, isSafe)) all = places->OfAnyTeam();
       const auto own = FindController<IBattleModeController>()->IsStartBattle() ? nullptr : FirstPlace(*player, all);
       const auto place = own && isSafe(own) ? own : ChooseRespawn(all, crowd, opponents);
       if (place) Place(*player, *place);
