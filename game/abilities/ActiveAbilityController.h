@@ -17,7 +17,8 @@ struct KillLocalEnemy;
 //     return true;
 //   }
 //
-// and calls EndApplyHandler when that is over. Its object is shown only while it is held, so it counts time in OnUpdate.
+// and calls EndApplyHandler when that is over, in a later frame. Its object is shown only while it is held, so it counts time
+// in OnUpdate.
 class ActiveAbilityController : public BaseGameObject, public IActiveAbilityController {
  public:
   SceneObject& Object() const override { return Component::Object(); }

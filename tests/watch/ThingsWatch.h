@@ -26,7 +26,7 @@ class ThingsWatch final : public Watch {
     constexpr double Longest = 35, Falling = 1.5;  // seconds: mines lie there for 30
     Tell(Longest, "{0} {1} doesn't vanish", thing.name, thing.Id());
     const Vec3 at = thing.Position();
-    if (thing.Find<Body>() && !Physics::CastLine(at, at - Vec3(0, 0.5f, 0), Layers::GetLayerMasks({"Level"})))
+    if (thing.Find<Body>() && Physics::Overlap(at, 0.5f, Layers::GetLayerMasks({"Level"})).empty())
       Tell(Falling, "{0} {1} hangs in the air at {2} {3} {4}", thing.name, thing.Id(), at.x, at.y, at.z);
   }
 };

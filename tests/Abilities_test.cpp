@@ -1,0 +1,63 @@
+// Every ability of the catalogue, in the real game.
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/data/ModeData.h"
+#include "game/data/abilities/IAbilitiesData.h"
+#include "game/player/PlayerComponent.h"
+#include "tests/Hands.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+struct EachAbility : testing::Test {
+  EachAbility() {
+    game.StartWithServers({.account = "veteran", .countdown = 0});
+    EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+  }
+  const std::vector<Ref<ActiveAbility>>& All() const {
+    return TheGame::ioc().getClass<IAbilitiesData>()->AllActiveAbilities();
+  }
+  TestGame game;
+};
+
+TEST_F(EachAbility, CanBeUsedAgain) {
+  Matches().TryStartCustom(FindScene(GameModeType::Test), "Test", /*enableBot=*/false);
+  Hands hands(game.scene);
+  ASSERT_TRUE(hands.AwaitBattle());
+  IGamePlayerController& me = *Hands::Me();
+  game.scene.Run(2);  // developers' battles begin before their screen is there
+  auto& slot = dynamic_cast<PlayerComponent&>(*me.PlayerAbilityController());
+  for (const Ref<ActiveAbility>& ability : All()) {
+    slot.OnPlayerUnInitialized();
+    me.CurrentPlayerModel()->Weapons.ActiveAbility = AbilityModel(ability->presetId);
+    slot.OnPlayerInitialized();
+    game.scene.Run(1);  // hands are free again
+    std::string story;
+    const Ref<IActiveAbilityController> held = me.PlayerAbilityController()->ActiveAbility();
+    held->AbilityStarted += [&] { story += "started "; };
+    held->AbilityFinished += [&] { story += "finished "; };
+    hands.Hold(KeyCode{'e'});
+    game.scene.Run(1.5);
+    hands.LetGo();
+    game.scene.RunUntil([&] { return story.ends_with("finished "); }, 20);
+    EXPECT_EQ(story, "started finished ") << ability->presetId << ": EndApplyHandler ends each use, in a later frame";
+  }
+  EXPECT_EQ(game.scene.Errors(), "");
+}
+
+// From its row's "preset", or from the server by UpdateModel. But for these, which may be 0.
+TEST_F(EachAbility, HasItsNumbers) {
+  const std::set<std::string> known{"AidKitAbility.maxCount", "AidKitAbility.timeDelay",
+                                    "InvisibilityAbility.speedBonus"};
+  for (const Ref<ActiveAbility>& ability : All()) {
+    const std::string text = WriteJson(dynamic_cast<void*>(&*ability), *FindType(*ability), {.enumNames = true});
+    const auto values = backend::Json::parse(text);
+    for (const auto& [name, value] : values.items()) {
+      const std::string number = ability->presetId + "." + name;
+      EXPECT_TRUE(value != 0 || known.contains(number)) << number << " is 0: catalogue/abilities.json doesn't say it";
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game
