@@ -13,6 +13,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/bots/BotPool.h"
+#include "game/data/MapInfoContainer.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/buttons/SpecialButton.h"
@@ -112,6 +113,15 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   const std::string analytics = ReadFile(Folders::Data() / AnalyticsFile::FileName).value_or("");
   EXPECT_NE(analytics.find("combo"), analytics.npos) << analytics;
   EXPECT_EQ(game.scene.Errors(), "");
+}
+
+// Those too that come second in their modes.
+TEST_F(MatchTest, EachMapHasItsBattles) {
+  const MapInfoContainer& list = *Resources::Load<MapInfoContainer>("Data/MapInfoContainer");
+  for (const MapInfoContainer::MapInfo& map : list.maps) {
+    Play(map.projectScene, EnumName(map.avaliableModes.front()));
+    EXPECT_EQ(game.scene.Errors(), "") << map.projectScene;
+  }
 }
 
 TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {

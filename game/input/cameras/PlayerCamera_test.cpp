@@ -195,7 +195,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
   SceneObject& killer = battle.opponent->Object();
   const Ref<SceneObject> head = battle.opponent->HeadPoint();
   engine::Random chance(1);
-  for (const char* name : {"Maps/Foundry", "Maps/Viaduct"}) {
+  for (const std::string& name : BattleMaps()) {
     SceneObject& map = SceneObject::Copy(*Resources::Load<SceneObject>(name), {.position = Away});
     const TriangleMesh& ground = *map.FindChild("PlayerCollisionLayer")->Find<MeshCollider>()->mesh;
     const NavMesh ways(ground.points, ground.triangles);

@@ -237,7 +237,7 @@ TEST_F(PlayerMove, NobodyGetsStuckClimbsOrFallsOut) {
   engine::Random chance(1);
   auto& holder = *me.CameraInfo()->cameraHolder;
   battle.input.move = {0, 1};
-  for (const char* name : {"Maps/Foundry", "Maps/Viaduct"}) {
+  for (const std::string& name : BattleMaps()) {
     SceneObject& map = SceneObject::Copy(*Resources::Load<SceneObject>(name), {.position = Vec3(Away, 0, 0)});
     const TriangleMesh& ground = *map.FindChild("PlayerCollisionLayer")->Find<MeshCollider>()->mesh;
     const NavMesh ways(ground.points, ground.triangles);
