@@ -244,6 +244,8 @@ class MapMaker {
     Json modes = Json::array();
     for (const Json& mode : m_catalogue.battle.at("modes"))
       if (mode.value("marks", Json::object()).contains(mark)) modes.push_back(mode.at("gmt"));
+    if (modes.empty())
+      m_product.Fault(m_path, std::string("no mode in catalogue/battle.json has '") + mark + "' among its marks");
     m_components["ObjectAvailabilityController"]["objectAvailabilityDatas"].push_back(
         {{"mode", std::move(modes)}, {"objects", objects}});
   }
