@@ -11,8 +11,8 @@ namespace make {
 
 namespace {
 
-constexpr std::string_view PackedFolder =
-    "Assets/Bundles/";  // in each package; its sources lie right below packed/PACKAGE
+// Where a package has its assets. Their sources lie right below packed/PACKAGE.
+constexpr std::string_view PackedFolder = "Assets/Bundles/";
 
 // The parser only tells what it would have read instead.
 std::string WithHint(const std::string& fault) {
