@@ -35,9 +35,9 @@ RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& 
   Player().RemotePlayerRespawned += {this, &RemoteHands::BeginLife};
   Player().LocalPlayerRespawned += {this, &RemoteHands::BeginLife};  // a bot that is decided here
   Player().PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { EndLife(); }};
-  // A state may be older than the new life that one has heard of: the next one takes it back.
-  Player().RemotePlayerDeathStateChanged +=
-      By(this, [this](const IGamePlayerController& player) { player.IsDead() ? EndLife() : BeginLife(); });
+  Player().RemotePlayerDeathStateChanged += By(this, [this](const IGamePlayerController& player) {
+    if (player.IsDead()) EndLife();
+  });
   if (const auto skin = Player().SkinController()) skin->RemoteUpdated += {this, &RemoteHands::ActivateRemoteWeapon};
   if (const auto animation = Player().AnimationSyncController()) {
     animation->StateEntered += {this, &RemoteHands::OnStateEntered};
