@@ -15,6 +15,7 @@
 #include "game/player/Claims.h"
 #include "game/player/PlayerComponent.h"
 #include "game/player/PlayerRig.h"
+#include "game/player/PlayerTags.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
@@ -103,7 +104,7 @@ Routine PlayerController::Initialize() {
   co_await PlayerComponent::InitializeAll(Object());
   co_await frames(2);
   TrySetInited();
-  UpdatePlayerTeamState(*this);
+  UpdateTeam();
   if (IsCurrentPlayer()) StartLocalPlayer();
   if (const auto kills = KillsController()) kills->PlayerKilled += {this, &PlayerController::OnPlayerKilled};
   co_await seconds(2);
@@ -236,7 +237,12 @@ void PlayerController::SetAvatarRPC(std::int16_t index) {
 }
 
 void PlayerController::OnPlayerChanged(RoomPlayer& player) {
-  if (player.actor == View()->Owner() && IsInitialized() && !IsDead()) UpdatePlayerTeamState(*this);
+  if (player.actor == View()->Owner() && IsInitialized()) UpdateTeam();
+}
+
+// Who lies here, maybe on this copy only, shows it when he stands up.
+void PlayerController::UpdateTeam() {
+  if (Object().tag != PlayerTags::DEAD) UpdatePlayerTeamState(*this);
 }
 
 bool PlayerController::IsVisible(LayerMask layers) const {

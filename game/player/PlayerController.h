@@ -76,6 +76,7 @@ class PlayerController final : public LivingPlayer,
   void SetAvatar(int index);
   void SetAvatarRPC(std::int16_t index);
   void OnPlayerChanged(RoomPlayer&);
+  void UpdateTeam();
 
   Ref<SceneObject> m_characterPrefab, m_cameraPrefab, m_vfxPrefab;
   bool m_isPlayer = false, m_isCurrentPlayer = false, m_hasTeam = false;

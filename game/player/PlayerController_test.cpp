@@ -177,9 +177,11 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   EXPECT_EQ(Story(), "hit hit finished ");
   EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
   EXPECT_NE(battle.room.Heard().find("AddDamageRPC (32767"), std::string::npos);
-  battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
-  battle.scene.Frames(3);
-  EXPECT_EQ(Story(), "respawned ");
+  for (const char* told : {"respawned ", ""}) {
+    battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
+    battle.scene.Frames(3);
+    EXPECT_EQ(Story(), told) << "who stands there doesn't come back again";
+  }
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
   EXPECT_EQ(battle.scene.Errors(), "");
 }

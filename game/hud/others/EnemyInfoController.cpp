@@ -20,6 +20,7 @@
 #include "game/gui/widgets/Pool.h"
 #include "game/hud/others/BarDamageController.h"
 #include "game/hud/self/AnimatedBar.h"
+#include "game/player/PlayerTags.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -137,7 +138,8 @@ void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
 
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();
-  if (!m_player->IsDead()) m_killedAt = Clock::Now();
+  const bool lies = m_player->Object().tag == PlayerTags::DEAD;  // maybe its owner hasn't said so yet
+  if (!m_player->IsDead() && !lies) m_killedAt = Clock::Now();
   if (m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
   m_globalCanvasGroup->SetAlpha(IsWanted() ? 1 : 0);
   if (m_globalCanvasGroup->Alpha() > 0) Place();

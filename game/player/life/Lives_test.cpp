@@ -24,7 +24,7 @@ void AwaitFight(std::ptrdiff_t people, std::initializer_list<backend::Process*> 
 }
 
 struct Lives : testing::Test, TestPrograms {
-  explicit Lives(std::string content = "build/content") : TestPrograms(std::move(content)) { hurtsByWord = true; }
+  explicit Lives(std::string content = "build/content") : TestPrograms(std::move(content)) {}
 
   // What both say of everybody, as soon as they agree and it has these words in it.
   std::string Agreed(const std::string& words, double seconds) {

@@ -68,6 +68,7 @@ class LivingPlayer : public BaseGameObject,
   void ShowInvisibility();
   void ShowProtection();
   void SetRemotelyDead(bool);
+  void StandUpRemotely();
   void Agree(int hp, int armor);  // with what its owner says
   void Regenerate(float dt);
   void ShowImmortality(float seconds);
@@ -88,7 +89,8 @@ class LivingPlayer : public BaseGameObject,
   HealthModifications m_healthModifications;
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
-  bool m_isProtected = false;  // as the state of somebody else says
+  bool m_isProtected = false;                     // as the state of somebody else says
+  enum class Fall { None, Seen, Told } m_fall{};  // of somebody else: by hits here, or as his owner says
   double m_stunEnd = 0, m_healthChanged = 0;
   RoutineHandle m_dying, m_protection;
 };

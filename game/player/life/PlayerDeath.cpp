@@ -89,9 +89,11 @@ void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& 
 void LivingPlayer::FallRemotely() {
   // The player's own client may disagree, if he had just become immortal there: then he stands up again here.
   constexpr float SecondsToAgree = 2;
+  m_fall = Fall::Seen;
   Call(SecondsToAgree, [this] {
-    if (m_isDead || m_health.hp > 0) return;
+    if (m_isDead || m_fall == Fall::None) return;
     if (IsControlable()) return TryRespawnLocalPlayer();  // its owner has left meanwhile
+    if (m_fall == Fall::Told) return;
     RemotePlayerRespawn();
     View()->Call<&LivingPlayer::RequestHealth>(To::Controller);
   });
@@ -138,6 +140,7 @@ Routine LivingPlayer::ShowDeath(PlayerDeathEventData record) {
 
 void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
   if (IsControlable()) return;  // told when it died
+  m_fall = Fall::Told;
   ShowEnemyGlow(*this, false);
   m_health.hp = m_health.armor = 0;
   eChangeOutline.Raise(OutlineStates::None);
@@ -167,7 +170,8 @@ void LivingPlayer::TryRespawnLocalPlayer() {
 void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
   if (!IsCurrentPlayer() || Mode()->IsEndBattle()) return;
   if (m_isDead) return TryRespawnLocalPlayer();
-  Hub()->RespawnPlayer(*CurrentPlayerModel(), spawnIndex);
+  // The master's state may have told before this call that it has begun: then one walks already.
+  if (!Mode()->IsStartBattle()) Hub()->RespawnPlayer(*CurrentPlayerModel(), spawnIndex);
   SetFullHealth(m_health.maxHp, m_health.maxArmor);
   BeImmortalAfterSpawn();
 }
@@ -196,7 +200,13 @@ void LivingPlayer::StartLife() {
 
 void LivingPlayer::RemotePlayerRespawn() {
   SetRemotelyDead(false);
-  UpdatePlayerTeamState(*this);  // also of one who only fell here
+  StandUpRemotely();
+}
+
+// By his call or by his state, whichever comes first. Whoever hasn't been seen to fall stands there already.
+void LivingPlayer::StandUpRemotely() {
+  if (std::exchange(m_fall, Fall::None) == Fall::None) return;
+  UpdatePlayerTeamState(*this);
   ShowEnemyGlow(*this, true);
   eChangeOutline.Raise(OutlineStates::Default);
   RemotePlayerRespawned.Raise(*this);
@@ -206,6 +216,8 @@ void LivingPlayer::SetRemotelyDead(bool dead) {
   if (std::exchange(m_isDead, dead) == dead) return;
   UpdatePlayerTeamState(*this);
   RemotePlayerDeathStateChanged.Raise(*this);
+  if (dead) m_fall = Fall::Told;
+  if (!dead) StandUpRemotely();
   // Its last steps still glide; a respawned one jumps to its place.
   Call(0.3f, [this] {
     if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetInterpEnabled(!m_isDead);
