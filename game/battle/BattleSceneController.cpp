@@ -139,6 +139,7 @@ class BattleSceneController final : public BaseGameObject,
       if (!player || !places) return;
       std::vector<Vec3> crowd, opponents;
       for (const auto& other : AllPlayerModels()) {
+        if (!IsPlaced(*other)) continue;
         crowd.push_back(other->PlayerTransform->Position());
         if (AreOpponents(*other, *player) && !other->Controller->IsDead()) opponents.push_back(crowd.back());
       }
@@ -146,7 +147,7 @@ class BattleSceneController final : public BaseGameObject,
       const auto isSafe = [&](const auto& place) { return place->IsSafe(crowd, opponents); };
       const bool isAlone = !HasTeams() && !IsForDevelopers(Mode());
       if (isAlone && std::ranges::none_of(all, isSafe)) all = places->OfAnyTeam();
-      const auto own = FindController<IBattleModeController>()->IsStartBattle() ? nullptr : FirstPlace(*player, all);
+      const auto own = OwnPlace(*player, all);
       const auto place = own && isSafe(own) ? own : ChooseRespawn(all, crowd, opponents);
       if (place) Place(*player, *place);
     });
@@ -267,19 +268,26 @@ class BattleSceneController final : public BaseGameObject,
 
   // Before that one can't choose a place of one's own.
   bool AreOthersPlaced() const {
-    return std::ranges::all_of(OtherPlayerModels(), [](const auto& player) {
-      const auto place = player->Controller->Object().template Find<PhotonTransformViewCustom>();
-      return !place || place->IsPlaced();
-    });
+    return std::ranges::all_of(OtherPlayerModels(), [](const auto& player) { return IsPlaced(*player); });
+  }
+  static bool IsPlaced(const PlayerModel& player) {
+    const auto place = player.Controller->Object().Find<PhotonTransformViewCustom>();
+    return !place || place->IsPlaced();
   }
 
-  // Where a player begins. Those who come at the same moment don't see each other yet, so each gets a place by his number in
-  // the room: people from one end of the list, bots from the other.
-  Ref<RespawnController> FirstPlace(const PlayerModel& player, const RespawnsCollection::Places& all) const {
-    if (all.empty()) return nullptr;
+  // Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each other.
+  // So each gets a place by his turn of coming: people from one end of the list, bots from the other. None for bots in
+  // a battle that is on: the master, who places them all, sees everybody.
+  Ref<RespawnController> OwnPlace(const PlayerModel& player, const RespawnsCollection::Places& all) const {
+    constexpr double Lasting = 10;  // seconds: the next life begins elsewhere
+    const bool isOn = FindController<IBattleModeController>()->IsStartBattle();
+    if (all.empty() || (isOn && !player.IsPlayer)) return nullptr;
     const auto bots = std::ranges::count(AllPlayerModels(), false, [](const auto& other) { return other->IsPlayer; });
     const auto count = static_cast<std::ptrdiff_t>(all.size());
-    const std::ptrdiff_t turn = player.IsPlayer ? Room::Current().Me().actor.number : count - bots % count;
+    const auto wasHere = [](const auto& other) { return other->actor < Room::Current().Me().actor; };
+    std::ptrdiff_t turn =
+        player.IsPlayer ? std::ranges::count_if(Room::Current().Players(), wasHere) : count - 1 - bots % count;
+    if (isOn) turn += static_cast<std::ptrdiff_t>(Room::Current().Time() / Lasting);
     const std::string& room = Room::Current().Name();  // each battle begins elsewhere
     return all[std::accumulate(room.begin(), room.end(), static_cast<std::size_t>(turn)) % all.size()];
   }
