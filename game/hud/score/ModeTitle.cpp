@@ -13,19 +13,20 @@
 namespace game {
 namespace {
 
-// Seen as a battle begins; then it fades.
+// Seen as a battle begins; then it fades. Whoever comes as it ends sees the last seconds there.
 class Opening : public AbstractTimerView {
  public:
   static void Fields(auto&& field) { field(Names<&Opening::m_showingTime, &Opening::m_fadeTime>); }
 
  protected:
+  bool IsPlayed() const override { return Mode().TimeToEnd() > 7; }
   void OnActive() override { StartRoutine(Show()); }
 
   float m_showingTime = 0;  // seconds; what is left of them
 
  private:
   Routine Show() {
-    for (; m_showingTime > 0; m_showingTime -= Clock::FrameTime()) co_await nextFrame();
+    for (; m_showingTime > 0 && Opening::IsPlayed(); m_showingTime -= Clock::FrameTime()) co_await nextFrame();
     const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
     for (float left = m_fadeTime; left > 0; left -= Clock::FrameTime()) {
       group->SetAlpha(left / m_fadeTime);
@@ -39,7 +40,7 @@ class Opening : public AbstractTimerView {
 
 // What the battle is about. At a wagon one is told what to do instead.
 class ModeTitle final : public Opening {
-  bool IsPlayed() const override { return !FindController<IWagonController>(); }
+  bool IsPlayed() const override { return Opening::IsPlayed() && !FindController<IWagonController>(); }
   void OnActive() override {
     Object().FindInChildren<Text>()->text = Locale::TryGet(ModeData::Of(Mode().CurrentMode()).title);
     Opening::OnActive();
@@ -49,7 +50,7 @@ const Registered<ModeTitle> registered;
 
 // How to walk and fire, for who has never been in a battle. It doesn't stand before the first opponent.
 class FirstSteps final : public Opening {
-  bool IsPlayed() const override { return Profile().BattleCount() == 0; }
+  bool IsPlayed() const override { return Opening::IsPlayed() && Profile().BattleCount() == 0; }
   void OnActive() override {
     Broadcaster::On<Shooted>() += {this, [this] { m_showingTime = 0; }};
     Opening::OnActive();
