@@ -38,9 +38,7 @@ class TestPrograms {
   backend::Process& AddPlayer(int itsRoomPort) {
     backend::Process& player =
         players.emplace_back(Player("phone-" + std::to_string(++m_added), metaPort, itsRoomPort));
-    player.said = [this](const std::string& line) {
-      if (!hurtsByWord || line.find(" falls before ") == line.npos) FailWithItsFaults(line);
-    };
+    player.said = FailWithItsFaults;
     return player;
   }
   backend::Process& AddPlayer() { return AddPlayer(roomPort); }
@@ -59,7 +57,6 @@ class TestPrograms {
 
   const int metaPort = backend::FreePort(SOCK_STREAM), roomPort = backend::FreePort(SOCK_DGRAM);
   std::list<backend::Process> players;
-  bool hurtsByWord = false;  // whoever falls where he began may have been hit by a test's "hurt"
 
  private:
   // "3 in match-12": people and room of the battle; else what one sees.

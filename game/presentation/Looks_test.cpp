@@ -51,7 +51,6 @@ TEST_F(LooksTest, AreTheSameForEverybody) {
   for (const char* what : {"hold q", "release q", "hold d"}) ann.Say(what);
   Agree({"S1_Pistol"});
   ann.Say("release d");
-  hurtsByWord = true;
   ann.Say("hurt 9999");
   Come();
   Agree({"10002 dead", "10003 alive"});

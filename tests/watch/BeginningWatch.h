@@ -1,21 +1,33 @@
 #pragma once
+#include <algorithm>
+#include <limits>
+#include <vector>
+
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/BattleEvents.h"
+#include "game/battle/RespawnController.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "tests/watch/Watch.h"
 
 namespace game {
 
-// For tests: nobody begins a battle in sight of an opponent, or any life in somebody; and who stands still there lives.
+// For tests: nobody begins a battle in sight of an opponent, comes back to life before one while he could elsewhere, or
+// begins any life in somebody; and nobody falls at once.
 class BeginningWatch final : public Watch {
+ public:
+  BeginningWatch() { Broadcaster::On<CurrentPlayerBecomesDead>() += {this, &BeginningWatch::OnDeath}; }
+
+ private:
   void Look() override {
     const Ref<IGamePlayerController> me = LivingMe();
-    if (!me) return WatchFall();
+    if (!me) return WatchWhileDead();
     const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
-    m_lives = true;
+    const bool comesBack = std::exchange(m_isDead, false);
     // Not who comes later: meanwhile he has stood behind the loading picture.
-    if (std::exchange(m_hasFallen, false) || isAwaited)
-      m_begun = {.place = me->Object().Position(), .time = Clock::Now(), .isFirst = isAwaited};
-    if (Clock::Now() < m_begun.time + 0.5) WatchOthers(*me, isAwaited);
+    if (comesBack || isAwaited) m_begun = Clock::Now();
+    if (comesBack) WatchPlace(*me);
+    if (Clock::Now() < m_begun + 0.5) WatchOthers(*me, isAwaited);
   }
 
   void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
@@ -26,36 +38,65 @@ class BeginningWatch final : public Watch {
       if (!player || !player->IsInitialized() || player->IsDead()) continue;
       const float distance = glm::distance(player->Object().Position(), me.Object().Position());
       if (distance < Inside) Tell(Patience, "one begins in {0}", player->NickName());
-      // In a battle that is on, opponents may have come to see all places.
       if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible())
         Tell(Patience, "one begins in sight of {0}, an opponent", player->NickName());
     }
   }
 
-  void WatchFall() {
+  void WatchWhileDead() {
     const auto me = FindController<IGamePlayerController>();
-    m_hasFallen = me && me->IsDead();
-    if (!std::exchange(m_lives, false) || !m_hasFallen) return;
-    const double safe = m_begun.isFirst ? 8 : 2.5;  // seconds: in battle nobody can be hurt as long
-    if (glm::distance(me->Object().Position(), m_begun.place) < 1 && Clock::Now() < m_begun.time + safe && IsInSight())
-      Tell(0, "one falls before one has moved");
+    m_isDead = me && me->IsDead();
+    if (m_isDead) m_people = Everybody();
   }
 
-  // Of an opponent. Whoever speaks for a test hits without seeing anybody.
-  bool IsInSight() const {
-    return std::ranges::any_of(FindController<IBattleSceneController>()->OtherPlayerModels(), [&](const auto& other) {
-      const Ref<IGamePlayerController> player = other->Controller;
-      return player && player->IsEnemy() &&
-             !Physics::CastLine(player->Object().Position(), m_begun.place, Layers::GetLayerMasks({"Level"}));
-    });
+  struct People {
+    std::vector<Vec3> all, opponents;  // opponents: those who live
+  };
+  static People Everybody() {
+    People people;
+    const auto room = FindController<IBattleSceneController>();
+    for (const Ref<PlayerModel>& player : room ? room->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
+      people.all.push_back(player->Controller->Object().Position());
+      if (player->Controller->IsEnemy() && !player->Controller->IsDead()) people.opponents.push_back(people.all.back());
+    }
+    return people;
   }
 
-  struct {
-    Vec3 place{0};
-    double time = 0;
-    bool isFirst = false;  // life in this battle
-  } m_begun;
-  bool m_lives = false, m_hasFallen = false;
+  // Opponents may have come to see all places; then it is the farthest from them. In a long frame, or if somebody else comes
+  // back in the same one, nobody knows from where they have seen it.
+  void WatchPlace(const IGamePlayerController& me) {
+    constexpr float Clearly = 3, LongFrame = 0.1f;  // metres, seconds
+    const Vec3 here = me.Object().Position();
+    const std::vector<Vec3>& before = m_people.opponents;
+    const std::vector<Vec3> now = Everybody().opponents;
+    const auto sees = [here](Vec3 opponent) { return Sees(opponent, here); };
+    const bool isSeen = std::ranges::any_of(before, sees) && std::ranges::any_of(now, sees);
+    if (!isSeen || before.size() != now.size() || Clock::FrameTime() > LongFrame) return;
+    float nearest = std::numeric_limits<float>::max();
+    for (const Vec3 opponent : before) nearest = std::min(nearest, glm::distance(opponent, here));
+    const auto isBetter = [&](const Ref<RespawnController>& place) {
+      return place->GetMinDistanceToPawn(m_people.all) > Clearly &&
+             place->GetMinDistanceToPawn(before) > nearest + Clearly;
+    };
+    const GameModeType mode = FindController<IBattleModeController>()->CurrentMode();
+    if (std::ranges::any_of(FindController<RespawnsCollection>()->For(*me.CurrentPlayerModel(), mode), isBetter))
+      Tell(0, "one comes back to life before an opponent, and could elsewhere");
+  }
+
+  void OnDeath() {
+    constexpr double Safe = 2.5;  // seconds: nobody can be hurt as long
+    if (Clock::Now() < m_begun + Safe) Tell(0, "one falls as one begins");
+  }
+
+  // Both standing.
+  static bool Sees(Vec3 one, Vec3 other) {
+    constexpr Vec3 ToEyes{0, 0.7f, 0};
+    return !Physics::CastLine(one + ToEyes, other + ToEyes, Layers::GetLayerMasks({"Level"}));
+  }
+
+  double m_begun = 0;  // this life; of the first one the battle
+  People m_people;     // when one was dead last
+  bool m_isDead = false;
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ class PeopleWatch final : public Watch {
   };
 
   void WatchBody(const IGamePlayerController& other) {
-    constexpr double Dressing = 5, Arming = 12, Blinking = 0.2, Changing = 2, Gliding = 1;  // seconds
+    constexpr double Dressing = 5, Blinking = 0.2, Changing = 2, Gliding = 1;  // seconds
     Seen& seen = m_seen[other.NickName()];
     if (IsDown(other)) seen = {};
     if (IsDown(other) || other.IsInvisible()) return;
@@ -43,7 +43,7 @@ class PeopleWatch final : public Watch {
     const auto held = other.CharacterInfo()->weaponParentTPS->FindAllInChildren<Renderer>();
     const bool isArmed = std::ranges::any_of(held, [](const auto& part) { return part->IsActiveAndEnabled(); });
     seen.wasArmed |= isArmed;
-    if (!isArmed) Tell(seen.wasArmed ? Changing : Arming, "{0}'s hands are empty", other.NickName());
+    if (!isArmed) Tell(seen.wasArmed ? Changing : Dressing, "{0}'s hands are empty", other.NickName());
     if (Glides(other, seen) && other.IsVisible()) Tell(Gliding, "{0} glides without moving a leg", other.NickName());
   }
 

@@ -52,15 +52,19 @@ class RulesWatch final : public Watch {
     const std::vector<Ref<StatPlayer>> table = room.PlayersStats();
     if (!std::ranges::is_sorted(table, std::greater(), [](const auto& row) { return row->points; }))
       Tell(Patience, "who has more points stands below others");
+    // No report tells of a death by somebody who has left since.
+    if (std::exchange(m_present, table.size()) > table.size()) m_deaths.clear();
     for (const Ref<StatPlayer>& stat : table) {
       const Ref<IGamePlayerController> player = stat->PlayerModel ? stat->PlayerModel->Controller : nullptr;
       if (!player) continue;
       Deaths& deaths = m_deaths.try_emplace(player, Deaths{.since = Clock::Now()}).first->second;
+      // Of a death tell his call and his state, in which the table is, and each may come first.
+      const bool isDead = player->IsDead(), lies = !isDead && player->Health().hp == 0;
       if (!deaths.isSettled) {
         deaths.count = stat->deaths;
-        deaths.isSettled = Clock::Now() > deaths.since + Patience && !player->IsDead();
+        deaths.isSettled = Clock::Now() > deaths.since + Patience && !isDead && !lies;
       }
-      if (deaths.count != stat->deaths)
+      if (deaths.count != stat->deaths && !lies)
         Tell(Patience, "the table tells other deaths of {0} than there were", player->NickName());
     }
   }
@@ -102,6 +106,7 @@ class RulesWatch final : public Watch {
 
   static constexpr double Patience = 3;  // seconds
   std::unordered_map<Ref<IGamePlayerController>, Deaths> m_deaths;
+  std::size_t m_present = 0;  // rows of the table
   std::map<Team, Side> m_sides;
   std::vector<Ref<PlayerModel>> m_people;
   float m_way = 1;
