@@ -276,20 +276,21 @@ class BattleSceneController final : public BaseGameObject,
   }
 
   // Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each other.
-  // So each gets a place by his turn of coming: people from one end of the list, bots from the other. None for bots in
-  // a battle that is on: the master, who places them all, sees everybody.
-  Ref<RespawnController> OwnPlace(const PlayerModel& player, const RespawnsCollection::Places& all) const {
-    constexpr double Lasting = 10;  // seconds: the next life begins elsewhere
+  // So all clients deal the places out alike, for each battle and every ten seconds anew: to people in their order of coming,
+  // to bots from the other end. None for bots in a battle that is on: the master, who places them all, sees everybody.
+  Ref<RespawnController> OwnPlace(const PlayerModel& player, RespawnsCollection::Places all) const {
+    constexpr double Lasting = 10;  // seconds
     const bool isOn = FindController<IBattleModeController>()->IsStartBattle();
     if (all.empty() || (isOn && !player.IsPlayer)) return nullptr;
-    const auto bots = std::ranges::count(AllPlayerModels(), false, [](const auto& other) { return other->IsPlayer; });
-    const auto count = static_cast<std::ptrdiff_t>(all.size());
-    const auto wasHere = [](const auto& other) { return other->actor < Room::Current().Me().actor; };
-    std::ptrdiff_t turn =
-        player.IsPlayer ? std::ranges::count_if(Room::Current().Players(), wasHere) : count - 1 - bots % count;
-    if (isOn) turn += static_cast<std::ptrdiff_t>(Room::Current().Time() / Lasting);
-    const std::string& room = Room::Current().Name();  // each battle begins elsewhere
-    return all[std::accumulate(room.begin(), room.end(), static_cast<std::size_t>(turn)) % all.size()];
+    const std::string& room = Room::Current().Name();
+    const double deal = isOn ? 1 + Room::Current().Time() / Lasting : 0;
+    engine::Random(std::accumulate(room.begin(), room.end(), static_cast<std::uint64_t>(deal))).Shuffle(all);
+    const auto isBefore = [](const auto& other) { return other->actor < Room::Current().Me().actor; };
+    const auto isBot = [](const auto& other) { return !other->IsPlayer; };
+    const auto turn =
+        static_cast<std::size_t>(player.IsPlayer ? std::ranges::count_if(Room::Current().Players(), isBefore)
+                                                 : std::ranges::count_if(AllPlayerModels(), isBot));
+    return player.IsPlayer ? all[turn % all.size()] : all[all.size() - 1 - turn % all.size()];
   }
 
   // Two may still have chosen the same place: who is still behind the loading picture steps aside, the later one of both.
