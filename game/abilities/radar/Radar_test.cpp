@@ -1,3 +1,4 @@
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/minefield/Landmine.h"
@@ -148,6 +149,20 @@ TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {
   const SceneObject& radar = NetObject::Find(Theirs)->Object();
   EXPECT_EQ(radar.Position(), place);
   EXPECT_TRUE(radar.FindChild("Dish")->Find<Renderer>()->IsEnabled());
+}
+
+TEST_F(Radars, LeaveNoSparksBehindWithWhomTheyGo) {
+  constexpr int Theirs = 200060;
+  battle.room.other.Spawn({Theirs}, false, "Abilities/Objects/Radar");
+  battle.room.other.Call(Theirs, To::OthersKept, "PlayGeneralEffect", {});
+  battle.scene.Run(2);
+  const auto hasSparks = [] {
+    return std::ranges::any_of(Scenes::FindAll<ParticleSystem>(), [](const auto& one) { return one->IsPlaying(); });
+  };
+  EXPECT_TRUE(hasSparks());
+  battle.room.other.Leave();
+  battle.scene.Run(6);
+  EXPECT_FALSE(hasSparks());
 }
 
 TEST_F(Radars, AreNoLongerInTheHandAsTheyFly) {
