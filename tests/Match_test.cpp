@@ -262,6 +262,8 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   ASSERT_TRUE(game.scene.RunUntil([&] {
     EXPECT_LT(walked(), 0.3f) << "neither people nor bots";
     EXPECT_EQ(gun->CurrentClipAmmo(), full);
+    for (const Ref<StatPlayer>& row : FindController<IBattleSceneController>()->PlayersStats())
+      EXPECT_NE(row->PlayerName(), "") << "the leader's name would blink as others come";
     if (mode()->SecondsToStart() > 2) hands.LookAt(eye.Position() + eye.Right());
     return story == "started ";
   }));

@@ -118,6 +118,7 @@ class BattleSceneController final : public BaseGameObject,
     m_players.push_back(player);
     if (IsMe(player)) m_myPlayer = player;
     if (const Ref<IPointsController> points = player.Controller->PointsController()) {
+      points->StatInfo().PlayerModel = player;  // until all its components are ready it would have no name
       m_stats.push_back(points->StatInfo());
       points->FieldsChanged += {this, &BattleSceneController::OnScorePlayerChanged};
     }
