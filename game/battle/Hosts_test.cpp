@@ -107,7 +107,10 @@ TEST(Guests, SeeTheSameWinner) {
   TestPrograms programs(ShortBattles(folder.Path(), 30));
   for (int i = 0; i < 3; ++i) programs.AddPlayer();
   for (backend::Process& player : programs.players) ASSERT_NE(player.Hear("lobby", 60), "");
-  for (backend::Process& player : programs.players) player.Say("fight TeamDeathmatch");
+  for (backend::Process& player : programs.players) {
+    player.Say("fight TeamDeathmatch");
+    player.Say("hunt");
+  }
   std::set<std::string> ends;
   for (backend::Process& player : programs.players) {
     std::string told;

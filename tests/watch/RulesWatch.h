@@ -16,7 +16,10 @@ namespace game {
 // For tests: everybody gets what he has earned, and nothing else.
 class RulesWatch final : public Watch {
  public:
-  RulesWatch() { Broadcaster::On<LocalPlayerBecomesDead>() += {this, &RulesWatch::OnDeath}; }
+  RulesWatch() {
+    Broadcaster::On<LocalPlayerBecomesDead>() += {this, &RulesWatch::OnDeath};
+    Broadcaster::On<LocalPlayerComboMade>() += {this, &RulesWatch::OnPraise};
+  }
 
  private:
   void Look() override {
@@ -46,6 +49,17 @@ class RulesWatch final : public Watch {
     if (const auto known = m_deaths.find(victim); known != m_deaths.end()) ++known->second.count;
     if (killer != victim && !AreOpponents(*killer->CurrentPlayerModel(), *victim->CurrentPlayerModel()))
       Tell(0, "{0} has killed {1}, who is on his side", killer->NickName(), victim->NickName());
+  }
+
+  void OnPraise(const LocalPlayerComboMade& made) {
+    const auto points = FindController<IControlPointCollection>();
+    const Ref<PlayerModel> me = FindController<IBattleSceneController>()->MyPlayer();
+    const auto hasTaken = [&](const Ref<IControlPoint>& point) {
+      return point->Crowd().hasLocalPlayer && point->CurrentOwner() == me->Team;
+    };
+    if (std::ranges::count(made.combos, ComboType::Capture, &ComboInfo::trigger) > 0 &&
+        (!points || std::ranges::none_of(points->ControlPoints(), hasTaken)))
+      Tell(0, "one is praised for a point that one hasn't taken");
   }
 
   void WatchTable(const IBattleSceneController& room) {
@@ -86,6 +100,7 @@ class RulesWatch final : public Watch {
       const bool isPaid = gained > side.gained && now < side.held + 1;
       if (areOthers || isPaid) side = {.gained = gained, .held = side.held, .rose = now};
       if (gained > side.gained) Tell(Patience, "a team gets points for nothing");
+      if (gained < side.gained) Tell(Patience, "a team doesn't get what its players have earned");
       if (now > side.rose + Pay) Tell(Patience, "a team gets nothing for what it holds");
     }
   }
