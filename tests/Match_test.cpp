@@ -11,6 +11,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/battle/RespawnController.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/bots/BotPool.h"
 #include "game/data/MapInfoContainer.h"
@@ -222,6 +223,24 @@ TEST_F(MatchTest, ItsMasterSetsScoresAndTimeForAll) {
   mode()->OnTimeReset();
   game.scene.Frames(3);
   EXPECT_TRUE(mode()->IsEndBattle());
+}
+
+TEST_F(MatchTest, NobodyComesBackBesideOpponents) {
+  Matches().TryStartCustom(FindScene(GameModeType::TeamDeathmatch), "TeamDeathmatch", /*enableBot=*/true);
+  const auto hub = [] { return FindController<IBattleSceneController>(); };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started " && hub()->EnemyModels().size() == 3; }, 60));
+  PlayerModel& me = *hub()->MyPlayer();
+  const auto places = FindController<RespawnsCollection>()->For(me, GameModeType::TeamDeathmatch);
+  for (const Ref<PlayerModel>& other : hub()->OtherPlayerModels())
+    other->PlayerTransform->SetPosition(AreOpponents(me, *other) ? places[0]->Object().ToWorld({0, 0, 3}) : Vec3(-999));
+  for (int life = 0; life < 50; ++life) {
+    me.CameraHolder->SetRotation(FromEuler({0, 90, 0}));
+    hub()->RespawnPlayer(me);
+    EXPECT_FALSE(places[0]->Has(*me.PlayerTransform));
+    const auto here = std::ranges::find_if(places, [&](const auto& place) { return place->Has(*me.PlayerTransform); });
+    ASSERT_NE(here, places.end());
+    EXPECT_LT(Angle((*here)->Object().Forward(), me.CameraHolder->Forward()), 1) << "looks into the map";
+  }
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {

@@ -16,7 +16,8 @@ TEST(BattleSounds, TellHowItWentForOneself) {
   SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
   battle.scene.Frames(2);
   AudioHelper::changeMusicVolume(0);
-  SceneObject::Create("Sounds").Add("BattleSounds");
+  SceneObject& sounds = SceneObject::Create("Sounds");
+  for (const char* part : {"TimerController", "BattleSounds"}) sounds.Add(part);
   battle.scene.Frames(2);
   // Whether that sound is among what one hears.
   const auto isHeard = [&](std::string_view name, const auto& event) {
@@ -33,6 +34,10 @@ TEST(BattleSounds, TellHowItWentForOneself) {
     result.Result = isWon ? BattleFinishedData::MatchResult::Win : BattleFinishedData::MatchResult::Fail;
     EXPECT_EQ(isHeard("win", BattleFinished{Ref<BattleFinishedData>(result)}), isWon);
     EXPECT_EQ(isHeard("lose", BattleFinished{Ref<BattleFinishedData>(result)}), !isWon);
+  }
+  for (const float left : {60.0f, 9.0f}) {
+    battle.mode.timeToEnd = left;
+    EXPECT_EQ(isHeard("countdown", BattleStarted{battle.mode.mode}), left < 10);
   }
 }
 

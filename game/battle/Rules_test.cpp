@@ -138,6 +138,10 @@ TEST(Payload, GoesWithItsAttackersAlone) {
   EXPECT_EQ(after(1, 1, true, 2), 10);
   EXPECT_EQ(after(0, 0, false, 4.75f), 10);
   EXPECT_EQ(after(0, 0, false, 1), 5) << "nobody wants it any more";
+  const float there = after(1, 0, true, 2);
+  EXPECT_EQ(after(0, 0, false, 4), there) << "it waits each time";
+  rules.addSpeed = {0, 1, 2};
+  EXPECT_GT(after(3, 0, true, 2) - there, 10) << "three are quicker";
 }
 
 TEST(Respawn, IsOutOfSightAndNotInsideAnybody) {

@@ -120,6 +120,7 @@ TEST_F(Bots, FollowAnEnemyOnlyAsFarAsTheyMust) {
     return glm::distance(bot->Object().Position(), battle.me->Object().Position()) < 1;
   };
   EXPECT_FALSE(battle.scene.RunUntil(isAtMyToes, 10));
+  EXPECT_LT(glm::distance(bot->Object().Position(), battle.me->Object().Position()), 8);
 }
 
 // Whoever it fires at may stand or walk by.
@@ -175,6 +176,16 @@ TEST_F(Bots, DoNothingWhileTheyAreStunned) {
   const std::size_t hits = battle.me->hits.size();
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.me->hits.size(), hits);
+}
+
+TEST_F(Bots, LookPastTheDead) {
+  battle.me->isDead = true;
+  for (const Ref<TestPlayer>& player : {battle.me, battle.mate})
+    player->Object().SetPosition({player == battle.me ? 2 : -2, 0.9f, 8});
+  Come(Fighter);
+  battle.scene.Run(2);
+  EXPECT_TRUE(battle.me->hits.empty());
+  EXPECT_FALSE(battle.mate->hits.empty());
 }
 
 TEST_F(Bots, LeaveTheirOwnSideAlone) {

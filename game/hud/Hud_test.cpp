@@ -34,6 +34,7 @@
 #include "game/hud/score/TableScoreController.h"
 #include "game/input/IInputController.h"
 #include "game/input/UIButtonController.h"
+#include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
@@ -148,6 +149,10 @@ struct HudTest : testing::Test {
     me.isDead = false;
     me.LocalPlayerRespawned.Raise(me);
   }
+  void Charge(float points) {
+    dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility())
+        .SetCurrentPoints(points);
+  }
   // What stands over somebody's head.
   static SceneObject& Over(std::string_view name) {
     const auto all = Scenes::FindAll<EnemyInfoController>();
@@ -163,22 +168,23 @@ struct HudTest : testing::Test {
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
   TestBattle battle{
-      R"("PlayerAbilityController": {}, "RadarInstance": {}, "PlayerWeaponController": {}, "PointsController": {}, "TargetFinderController": {}, "PlayerStateController": {}, "PlayerCameraController": {}, "CameraFOVController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
+      MovingPlayer() +
+      R"(, "PlayerAbilityController": {}, "RadarInstance": {}, "PlayerWeaponController": {}, "PointsController": {}, "TargetFinderController": {}, "PlayerCameraController": {}, "CameraFOVController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
   IInputController* input = nullptr;
   Ref<BattleScreen> screen;
   std::string story;
 };
 
 TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
-  const Vec2 size(Device::Current().screenWidth, Device::Current().screenHeight);
+  const Vec2 size(Device::Current().screenWidth, Device::Current().screenHeight), look = size * Vec2(0.4f, 0.8f);
   Input& hands = Input::Current();
   hands.Land(1, size * Vec2(0.15f, 0.25f));
-  hands.Land(2, size * Vec2(0.6f, 0.8f));
+  hands.Land(2, look);
   hands.Land(3, Middle(screen->Container().buttonFire));
   EXPECT_EQ(Story(), "shot fire ");
   for (int i = 1; i < 20; ++i) {
     hands.Move(1, size * Vec2(0.15f, 0.25f) + Vec2(0, 10) * float(i));
-    hands.Move(2, size * Vec2(0.6f, 0.8f) + Vec2(8, 1) * float(i));
+    hands.Move(2, look + Vec2(8, 1) * float(i));
     battle.scene.Frames();
   }
   EXPECT_GT(input->GetMoveAccel().y, 0.5f);
@@ -188,6 +194,7 @@ TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
   hands.Cancel(3);  // a call comes in
   EXPECT_EQ(Story(), "ceased ");
   Gui().Show("PauseScreen");
+  hands.Move(2, look);
   battle.scene.Frames(2);
   EXPECT_EQ(input->GetViewRotation(), Vec3(0)) << "who opens a menu turns no more";
 }
@@ -278,7 +285,7 @@ TEST_F(HudOfDesktop, ShowsKeysBeforeOneIsPressed) {
 }
 
 TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
-  IInputController& hands = battle.input;  // whom the guns have listened to since before there was a screen
+  TestInput& hands = battle.input;  // whom the guns have listened to since before there was a screen
   IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
   const auto change = [&] { hands.ToggleWeapon.Raise(), battle.scene.Run(2); };
   const float sees = battle.me->CameraInfo()->mainCamera->fieldOfView;
@@ -302,6 +309,19 @@ TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
       {"a death behind a sight", [&] { aim(), Die(); }},
       {"a death behind a scope", [&] { change(), aim(), Die(); }},
       {"a stun", [&] { battle.me->IsStunnedChanged.Raise(true), battle.me->IsStunnedChanged.Raise(false); }},
+      {"a throw",
+       [&] {
+         for (const bool holds : {true, false}) hands.eAbility.Raise(holds), battle.scene.Run(1);
+         Charge(1e9f);
+       }},
+      {"a slide",
+       [&] {
+         hands.move = {0, 1};
+         battle.scene.Run(1.5);
+         hands.Tackle.Raise();
+         battle.scene.Run(0.5);
+         hands.move = {0, 0};
+       }},
       {"a reload that is broken off",
        [&] {
          weapons.CurrentWeapon()->TryChangeAmmo(-5), weapons.CurrentWeapon()->Reload();
@@ -361,6 +381,11 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
   EXPECT_EQ(Read("self/rounds/_currentAmmo"), std::to_string(gun.CurrentClipAmmo()));
   EXPECT_EQ(Read("weapons/slots/row/first/labelBulletCurrent"), std::to_string(gun.CurrentClipAmmo()));
+  gun.TryChangeAmmo(-5);
+  gun.Reload();
+  ASSERT_TRUE(battle.scene.RunUntil([&] { return !gun.IsReloading(); }, 5));
+  gun.TryChangeAmmo(-1);
+  EXPECT_EQ(Read("self/rounds/_currentAmmo"), std::to_string(gun.CurrentClipAmmo())) << "also after a reload";
   battle.me->health.Take(630, DamageType::DefaultWeapon);
   battle.me->PlayerHealthUpdated.Raise(true);
   EXPECT_EQ(Read("self/health/m_CurrentValueText"), std::to_string(battle.me->health.hp));
@@ -476,11 +501,12 @@ TEST_F(HudTest, KeysTakeTheButtonsPlacesUntilAFingerComes) {
 
 TEST_F(HudTest, WhoLetsGoBehindAMenuDoesntGoOnAiming) {
   input->eAimEnd += Delegate<>([this] { story += "enough "; });
-  Input::Current().Press(MouseButton::Right, true);
-  EXPECT_EQ(Story(), "aim ");
+  for (const MouseButton button : {MouseButton::Right, MouseButton::Left}) Input::Current().Press(button, true);
+  EXPECT_EQ(Story(), "shot fire aim ");
   const Ref<GuiControllerBase> menu = Gui().Show("PauseScreen");
   battle.scene.Run(1);
-  Input::Current().Press(MouseButton::Right, false);
+  EXPECT_EQ(Story(), "ceased ");
+  for (const MouseButton button : {MouseButton::Right, MouseButton::Left}) Input::Current().Press(button, false);
   EXPECT_EQ(Story(), "");
   menu->Close();
   battle.scene.Run(1);
@@ -526,13 +552,24 @@ TEST_F(HudTest, TellsWhatAHitTookFromADome) {
 
 TEST_F(HudTest, AHitPointsToWhereItCameFrom) {
   const Ref<SceneObject> eye = battle.me->CameraInfo()->cameraTransform;
-  battle.me->LocalPlayerGetsDamage.Raise({.Delaer = battle.opponent,
-                                          .Damage = 10,
-                                          .DamageSourcePosition = eye->Position() + eye->Right() * 5.0f,
-                                          .PlayerReference = eye,
-                                          .WeaponSlotType = WeaponSlotType::MainPrimary});
-  battle.scene.Frames();
-  EXPECT_GT(Scenes::FindNamed("DamageArrow")->Up().x, 0.9f);
+  const auto isTold = [&] {
+    const auto signs = Scenes::FindNamed("_damageArrowsParent")->FindAllInChildren<Image>();
+    return std::ranges::any_of(signs, [](const auto& sign) { return IsSeen(*sign) && sign->color.a > 0; });
+  };
+  for (int life = 0; life < 2; ++life) {
+    battle.me->LocalPlayerGetsDamage.Raise({.Delaer = battle.opponent,
+                                            .Damage = 10,
+                                            .DamageSourcePosition = eye->Position() + eye->Right() * 5.0f,
+                                            .PlayerReference = eye,
+                                            .WeaponSlotType = WeaponSlotType::MainPrimary});
+    battle.scene.Frames();
+    EXPECT_GT(Scenes::FindNamed("DamageArrow")->Up().x, 0.9f);
+    EXPECT_TRUE(isTold()) << life;
+    battle.scene.Run(4);
+    EXPECT_FALSE(isTold());
+    Die();
+    battle.scene.Run(1);
+  }
 }
 
 TEST_F(HudTest, WhoLeavesTheWindowHasLetGo) {
@@ -560,6 +597,10 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
   for (const auto& [column, text] :
        {std::pair("score", "10 0 30 "), {"kills", "3 0 0 "}, {"assists", "2 0 0 "}, {"deaths", "1 0 0 "}})
     EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), column), text) << column;
+  EXPECT_EQ(ReadAll(*Scenes::FindNamed("_myInfoBar")->Parent(), "nickName"), "Ann ");
+  battle.hub.RemovePlayer(*battle.mate->model);
+  battle.hub.PlayerInfoChanged.Raise();
+  EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), "nickName"), "Ann Eve ") << "he has left";
 
   for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
     const SceneObject& over = info->Object();
@@ -589,6 +630,16 @@ TEST_F(HudOfPoints, TellsWhoseEachIs) {
   }
 }
 
+TEST_F(HudOfPoints, TellsWhoStandsInOneThatItIsContested) {
+  const Vec3 point = FindController<IControlPointCollection>()->ControlPoints().front()->Position();
+  for (const bool isThere : {false, true}) {
+    for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->Object().SetPosition(point);
+    battle.me->Object().SetPosition(isThere ? point : Vec3(99));
+    battle.scene.Run(1.5);
+    EXPECT_EQ(Scenes::FindNamed("m_ConflictText")->Find<Text>()->IsEnabled(), isThere);
+  }
+}
+
 struct HudOfWagon : HudTest {
   HudOfWagon() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamWagonCapture) {}
 };
@@ -603,6 +654,11 @@ TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
     battle.scene.Frames(2);
     EXPECT_EQ(IsSeen("edges/top/wagon/track/_mainGroup"), rolls) << "how far it has come";
   }
+  for (const Ref<TestPlayer>& player : {battle.me, battle.mate})
+    player->Object().SetPosition(FindController<IWagonController>()->Wagon()->Position());
+  battle.scene.Frames(3);
+  const Ref<Text> count = Scenes::FindNamed("_progressBarPoint")->FindInChildren<Text>();
+  EXPECT_EQ(count->IsEnabled() ? count->text : "nobody", "2") << "who push it";
   const auto isOvertimeTold = [&] { return IsSeen("edges/top/wagon/_overtime"); };
   EXPECT_FALSE(isOvertimeTold());
   FindController<IOvertimeController>()->OvertimeStarted.Raise();
@@ -620,6 +676,10 @@ TEST_F(HudOfEachForHimself, ShowsWhoLeadsAndOneself) {
   const SceneObject& scores = *screen->Object().FindChild("_screenCanvas/edges/top/alone");
   EXPECT_EQ(ReadAll(scores, "labelName"), "Eve Ann ");
   EXPECT_EQ(ReadAll(scores, "labelScore"), "30 0 ");
+  std::vector<float> blue;  // as only oneself is
+  for (const Ref<Image>& back : scores.FindAllInChildren<Image>())
+    if (back->Object().name == "spriteMainSprite") blue.push_back(back->color.b);
+  EXPECT_THAT(blue, testing::ElementsAre(testing::Lt(0.2f), testing::Gt(0.2f)));
 }
 
 TEST_F(HudTest, ListsWhoDefeatedWhom) {
@@ -644,6 +704,8 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
 }
 
 TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
+  Input::Current().Scroll({0, 1});
+  EXPECT_EQ(Story(), "weapon ") << "once for a notch of the wheel";
   for (const char key : {'2', '1'}) {
     Key(key, true);
     battle.scene.Run(2);
@@ -664,11 +726,45 @@ TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoes) {
   }
 }
 
+TEST_F(HudTest, OffersASlideToWhoRuns) {
+  const Button& button = *screen->Container().tackle->Object().FindInChildren<Button>();
+  battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
+  for (int slide = 0; slide < 2; ++slide) {
+    EXPECT_FALSE(button.interactable);
+    battle.input.move = {0, 1};
+    battle.scene.Run(1.5);
+    EXPECT_TRUE(button.interactable) << slide;
+    battle.input.Tackle.Raise();
+    battle.input.move = {0, 0};
+    battle.scene.Run(6);
+  }
+}
+
+TEST_F(HudTest, OffersTheKnifeBesideSomebodyOnly) {
+  for (const bool isThere : {true, false}) {
+    battle.me->PlayerWeaponController()->MeleeAvaliableStateChanged.Raise(isThere);
+    EXPECT_EQ(screen->Container().buttonMelle->Object().IsActive(), isThere);
+  }
+}
+
+TEST_F(HudTest, MarksEachHitForAMoment) {
+  const SceneObject& hits = *Scenes::FindNamed("hits");
+  const auto isMarked = [&] {
+    const auto marks = hits.FindAllInChildren<Image>();
+    return std::ranges::any_of(marks, [](const auto& mark) { return mark->IsEnabled(); });
+  };
+  for (int hit = 0; hit < 20; ++hit) {
+    battle.me->PlayerWeaponController()->SendShootInfo({.position = {0, 1, 10}, .isEnemy = true});
+    EXPECT_TRUE(isMarked()) << hit;
+    battle.scene.Run(0.3);
+    EXPECT_FALSE(isMarked()) << hit;
+  }
+}
+
 TEST_F(HudTest, TheAbilityIsReadyOnceItIsCharged) {
-  const Ref<IActiveAbilityController> ability = battle.me->PlayerAbilityController()->ActiveAbility();
   const Button& button = *screen->Container().buttonGrenade->Object().FindInChildren<Button>();
   for (const bool isCharged : {false, true}) {
-    dynamic_cast<ActiveAbilityController&>(*ability).SetCurrentPoints(isCharged ? 1e9f : 0);
+    Charge(isCharged ? 1e9f : 0);
     EXPECT_EQ(button.interactable, isCharged);
   }
 }

@@ -93,7 +93,10 @@ struct PlayerControllerTest : testing::Test {
 };
 
 TEST_F(PlayerControllerTest, ComesIntoTheBattle) {
+  LocalPlayerData::SavePlayerSnapshot(*battle.me);
   const PlayerController& max = Enter();
+  EXPECT_FALSE(LocalPlayerData::GetLocalPlayerSnapshot()) << "nor is it of use in the next one";
+  EXPECT_NE(battle.room.Heard().find("ActivateImmortalRPC"), std::string::npos) << "at first it is safe";
   EXPECT_EQ(Story(), "initialized ");
   EXPECT_TRUE(max.IsCurrentPlayer() && max.CameraInfo() && max.CharacterInfo());
   EXPECT_EQ(max.Object().tag, PlayerTags::LOCAL_PLAYER);
@@ -196,6 +199,27 @@ TEST_F(PlayerControllerTest, IsSeenAgainWhenItHasFallenHereOnly) {
   battle.scene.Run(2.5);
   EXPECT_EQ(Story(), "respawned ");
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
+}
+
+TEST_F(PlayerControllerTest, GlidesAlsoInItsNextLife) {
+  const PlayerController& zoe = SeeEnter();
+  Vec3 told(0, 0.9f, 10);
+  for (const std::int16_t hp : {std::int16_t{1000}, std::int16_t{0}, std::int16_t{1000}}) {
+    float longest = 0;
+    for (int state = 0; state < 20; ++state) {
+      told.x += state % 10 < 5 ? 0.5f : -0.5f;
+      ByteWriter place, life;
+      place.Put(true, told, 0.0f, std::int16_t{0}, std::int16_t{0}, std::int16_t{0}, true);
+      life.Put(hp, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+      battle.room.other.SayState(TheirId, {place.Written(), life.Written()});
+      for (int frame = 0; frame < 6; ++frame) {
+        const Vec3 before = zoe.Object().Position();
+        battle.scene.Frames();
+        if (state > 9) longest = std::max(longest, glm::distance(before, zoe.Object().Position()));
+      }
+    }
+    if (hp > 0) EXPECT_LT(longest, 0.3f) << "metres in a frame";
+  }
 }
 
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {

@@ -116,6 +116,11 @@ TEST_F(AnimationSync, ISeeWhatOthersDo) {
   EXPECT_TRUE(Shows(body, "Free", Arms));
   EXPECT_FALSE(Shows(body, "Change_weapons_Down", Arms)) << "once is enough";
 
+  Tell("AnimateHeal");
+  EXPECT_TRUE(Shows(body, "Medic_anim", Arms));
+  EXPECT_TRUE(Shows(body, "Free", Arms));
+  EXPECT_FALSE(Shows(body, "Medic_anim", Arms));
+
   Tell("AnimateSpawn");
   EXPECT_TRUE(Shows(body, "Spawned", Legs));
   EXPECT_TRUE(Shows(body, "Move", Legs));
@@ -123,8 +128,10 @@ TEST_F(AnimationSync, ISeeWhatOthersDo) {
 
   theirs.AnimateDeathRemote(true);
   EXPECT_TRUE(Shows(body, "Dead", Legs));
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 0; }, 5));
   theirs.AnimateDeathRemote(false);
   EXPECT_TRUE(Shows(body, "Move", Legs));
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 1; }, 5)) << "and points the gun again";
   EXPECT_EQ(story, "knife put away ");
 }
 

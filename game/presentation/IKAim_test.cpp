@@ -24,6 +24,10 @@ TEST_F(Looking, GoesWithTheBodyUntilThereIsATarget) {
 TEST_F(Looking, StaysWithinReach) {
   aim->SetTarget(At(40));
   EXPECT_NEAR(Sideways(), 40, 0.5);
+  for (const float up : {20.0f, -20.0f}) {
+    aim->Rotate(0, up);
+    EXPECT_NEAR(aim->LookDirection().y, up, 0.5);
+  }
   aim->SetTarget(At(120));
   EXPECT_GT(Sideways(), 40);
   EXPECT_LE(Sideways(), 60.5f);

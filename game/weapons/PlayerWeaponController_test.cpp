@@ -1,12 +1,14 @@
 #include "game/weapons/PlayerWeaponController.h"
 
 #include "engine/core/Bytes.h"
+#include "engine/render/ParticleSystem.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
+#include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -70,7 +72,13 @@ TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
 }
 
 TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
-  TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot.SetValue(true);
+  SettingValue<bool>& isWished = TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot;
+  isWished.SetValue(false);
+  battle.input.looks = true;
+  battle.scene.Run(0.5);
+  EXPECT_TRUE(battle.opponent->hits.empty()) << "who doesn't wish it fires himself";
+  isWished.SetValue(true);
+  battle.input.looks = false;
   battle.scene.Run(0.5);
   EXPECT_TRUE(battle.opponent->hits.empty()) << "nobody touches anything";
   battle.input.looks = battle.opponent->isInvisible = true;
@@ -80,10 +88,17 @@ TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
   battle.scene.Run(0.5);
   EXPECT_GT(battle.opponent->hits.size(), 1u);
   battle.opponent->Object().SetPosition({5, 0.9f, 10});
-  battle.scene.Run(0.5);
-  const std::size_t hits = battle.opponent->hits.size();
-  battle.scene.Run(0.5);
-  EXPECT_EQ(battle.opponent->hits.size(), hits);
+  const auto rests = [this] {
+    battle.scene.Run(0.5);
+    const std::size_t hits = battle.opponent->hits.size();
+    battle.scene.Run(0.5);
+    return battle.opponent->hits.size() == hits;
+  };
+  EXPECT_TRUE(rests());
+  battle.opponent->Object().SetPosition({0, 0.9f, 10});
+  EXPECT_FALSE(rests());
+  battle.input.looks = false;
+  EXPECT_TRUE(rests()) << "the finger has lifted";
 }
 
 TEST_F(PlayerWeapons, RestUntilTheBattleBegins) {
@@ -224,6 +239,19 @@ TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {
   EXPECT_EQ(rifle.CurrentClipAmmo(), rifle.EquippedWeaponData().ServerContainer.Clip());
 }
 
+TEST_F(PlayerWeapons, AreTheSameWhenTheConnectionIsBack) {
+  LocalPlayerSnapshot saved;
+  mine.TrySelectMainWeapon(1);
+  battle.scene.Run(1);
+  auto& hands = dynamic_cast<PlayerWeaponController&>(mine);
+  hands.Save(saved);
+  mine.TrySelectMainWeapon(0);
+  battle.scene.Run(1);
+  hands.Restore(saved);
+  battle.scene.Run(1);
+  EXPECT_EQ(Held(), Sniper);
+}
+
 TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   std::string available;
   mine.MeleeAvaliableStateChanged += [&](bool isThere) { available += isThere ? "there " : "gone "; };
@@ -243,6 +271,13 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "the stunned do nothing";
   battle.me->isStunned = false;
+  battle.opponent->isDead = true;
+  battle.scene.Frames(2);
+  battle.input.eMeleeAttack.Raise();
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nor does one stab the dead";
+  battle.opponent->isDead = false;
+  battle.scene.Frames(2);
+  available = "there ";
   Fire(true);
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Melee);
@@ -298,6 +333,29 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   ASSERT_EQ(shots.size(), 2u);
   EXPECT_EQ(shots[1].decalType, WeaponDecalType::Enemy);
   EXPECT_NEAR(shots[1].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.4f, 0.01f);
+}
+
+TEST(EmptyGuns, ArePutAwayForASniperRifleOnlyIfOneWishes) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "TargetFinderController": {})"};
+  const IPlayerWeaponController& mine = *battle.me->PlayerWeaponController();
+  for (const bool isUnwished : {true, false}) {
+    TheGame::ioc().getClass<IClientSettings>()->Controls().DoNotAutoChangeToSniper.SetValue(isUnwished);
+    mine.CurrentWeapon()->RestoreFormSnapshot({});
+    battle.scene.Run(2);
+    EXPECT_EQ(mine.CurrentWeapon()->Preset().presetId, isUnwished ? TestEquipment::Rifle : TestEquipment::Sniper);
+  }
+}
+
+TEST(GunsOfOthers, BurnNoLongerThanTheirTriggersAreHeld) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})"};
+  battle.scene.Run(1);
+  const auto& gun = dynamic_cast<WeaponController&>(*battle.opponent->PlayerWeaponController()->CurrentWeapon());
+  gun.Info().particlesFire->loop = true;  // as a flame
+  for (const char* call : {"OnShowFirePushEffect", "OnHideFirePushEffect"}) {
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, call);
+    battle.scene.Run(2);
+    EXPECT_EQ(gun.Info().particlesFire->IsPlaying(), call == std::string("OnShowFirePushEffect"));
+  }
 }
 
 TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {

@@ -3,6 +3,7 @@
 #include "game/player/PlayerStateController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -21,7 +22,7 @@ struct Oneself : testing::Test {
   };
   explicit Oneself(const std::string& id = "DashAbility")
       : moving(MovingPlayer()), m_template(id),
-        battle(moving + R"(, "PlayerAbilityController": {}, "CameraFOVController": {})") {
+        battle(moving + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {}, "CameraFOVController": {})") {
     me.PlayerAbilityController()->ActiveAbility()->AbilityFinished += [this] { ++finished; };
     battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
     battle.scene.Run(1);
@@ -104,6 +105,11 @@ TEST_F(Invisibility, LastsUntilOneIsHit) {
   me.LocalPlayerGetsDamage.Raise({});
   EXPECT_EQ(me.Story(), "invisible visible ");
   EXPECT_EQ(finished, 2);
+  battle.scene.Run(6);
+  Press();
+  IPlayerWeaponController& weapons = *me.PlayerWeaponController();
+  weapons.MainWeaponShot.Raise(*weapons.CurrentWeapon());
+  EXPECT_EQ(me.Story(), "invisible visible ") << "or fires";
 }
 
 struct Invincibility : Oneself {

@@ -4,6 +4,7 @@
 #include "game/abilities/minefield/Landmine.h"
 #include "game/abilities/radar/RadarFX.h"
 #include "game/abilities/radar/RadarInstance.h"
+#include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -138,6 +139,7 @@ struct Radars : Thrown {
 
 TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
   EXPECT_NE(Throw(3).find("SetVisibleRequestRPC"), std::string::npos);
+  EXPECT_TRUE(battle.scene.RunUntil([] { return !Scenes::Find<ThrowableObject>(); }, 30));
 }
 
 TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {

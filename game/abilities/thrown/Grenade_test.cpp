@@ -44,6 +44,17 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   EXPECT_TRUE(battle.mate->hits.empty());
 }
 
+TEST_F(Grenades, HurtNobodyBehindAWall) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.SetPosition({0, 0, 8});
+  wall.Add<BoxCollider>().size = {20, 20, 1};
+  const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {0, 0.5f, 6}, {1, 0, 0, 0});
+  grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+  ASSERT_TRUE(battle.scene.RunUntil([&] { return !grenade; }, 5));
+  EXPECT_TRUE(battle.opponent->hits.empty());
+}
+
 TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {
   ASSERT_TRUE(Throw());
   battle.me->LocalPlayerStartDying.Raise({});

@@ -23,13 +23,16 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     result->Mode = GameModeType::TeamDeathmatch;
     result->isLocalTeamBlue = isBlue;
     for (const char* name : {"Ann", "Bob", "Eve"}) {
-      const bool isFirst = result->AllPlayers.empty(), isRed = name == std::string("Eve");
-      result->AllPlayers.push_back(
-          {.Name = name,
-           .Scores = {{ScoreType::Points, 20}, {ScoreType::Kills, 2}, {ScoreType::Assists, 0}, {ScoreType::Deaths, 1}},
-           .Team = isRed ? Team::red : Team::blue,
-           .IsLocalPlayer = isBlue ? isFirst : isRed,
-           .IsPlayer = true});
+      const int place = static_cast<int>(result->AllPlayers.size()) + 1;
+      const bool isFirst = place == 1, isRed = name == std::string("Eve");
+      result->AllPlayers.push_back({.Name = name,
+                                    .Scores = {{ScoreType::Points, 20},
+                                               {ScoreType::Kills, 9 - place},
+                                               {ScoreType::Assists, 0},
+                                               {ScoreType::Deaths, place}},
+                                    .Team = isRed ? Team::red : Team::blue,
+                                    .IsLocalPlayer = isBlue ? isFirst : isRed,
+                                    .IsPlayer = true});
     }
     result->Judge(/*blue=*/40, /*red=*/10);
     EndBattleScene::SetData(std::move(result));
@@ -39,11 +42,21 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     battle.scene.Run(4);
     const auto winners = EndBattleScene::LastBattleFinishedData()->PotentialPlayersToShow();
     EXPECT_EQ(winners.size(), 2u) << "Ann and Bob";
-    std::string marked;
-    for (const Ref<Image>& mark : scene->FindAllInChildren<Image>())
-      if (mark->IsEnabled() && mark->Object().name == "own")
-        marked += mark->Object().Parent()->FindChild("NickName")->Find<Text>()->text;
-    EXPECT_EQ(marked, isBlue ? "Ann" : "Eve");
+    const auto marked = [&](std::string_view sign) {
+      std::string names;
+      for (const Ref<Image>& mark : scene->FindAllInChildren<Image>())
+        if (mark->IsEnabled() && mark->Object().name == sign)
+          names += mark->Object().Parent()->FindChild("NickName")->Find<Text>()->text;
+      return names;
+    };
+    EXPECT_EQ(marked("own"), isBlue ? "Ann" : "Eve");
+    EXPECT_EQ(marked("icon_winner"), "Ann");
+    std::string best;
+    for (const Ref<Text>& text : scene->FindAllInChildren<Text>())
+      if (text->Object().Parent()->FindChild("medal") &&
+          text->color != text->Object().Parent()->FindChild("what")->Find<Text>()->color)
+        best += text->text + " ";
+    EXPECT_EQ(best, "20 Ann 8 Ann 1 Ann ") << "points, kills and deaths";
     EXPECT_EQ(read("friendRows"), isBlue ? "Ann 20 Bob 20 " : "Eve 20 ");
     EXPECT_EQ(read("enemyRows"), isBlue ? "Eve 20 " : "Ann 20 Bob 20 ");
     EXPECT_EQ(read("friendScore"), isBlue ? "40 " : "10 ");

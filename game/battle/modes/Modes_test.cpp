@@ -1,4 +1,6 @@
 // What ends a battle, and when.
+#include <limits>
+
 #include "game/battle/BattleModeController.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
@@ -148,16 +150,53 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
   EXPECT_TRUE(rollsWith({battle.me, battle.mate, battle.opponent})) << "the dead hold nothing";
 
   const auto rules = ModeController::Create(GameModeType::TeamWagonCapture, {});
-  for (const float distance : {5.0f, 9999.0f}) {
+  const auto hear = [&](float distance) {
     ByteWriter state;
     state.Put(distance, /*captured=*/1.0f, /*sinceLeft=*/0.0f);
     ByteReader told(state.Written());
     dynamic_cast<NetState&>(*wagon).ReadState(told);
     battle.scene.Frames(2);
+  };
+  for (const float distance : {5.0f, 9999.0f}) {
+    hear(distance);
     rules->Update(battle.hub);
     EXPECT_EQ(rules->MatchFinished(), distance > 5) << "at the end of its track";
   }
   EXPECT_EQ(battle.hub.TeamScore(Blue), 1);
+
+  for (const Ref<TestPlayer>& player : {battle.me, battle.mate}) player->Object().SetPosition(Vec3(99));
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  battle.scene.Frames(8);
+  hear(10);
+  battle.scene.Run(1);  // until it stands
+  const float before = wagon->DistanceRatio();
+  hear(12.5f);
+  battle.scene.Run(2);
+  EXPECT_GT(wagon->DistanceRatio(), before) << "guests follow the master's";
+}
+
+TEST(ControlPoint, IsWhoseTheMasterSays) {
+  TestBattle battle;
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Parts/ControlPoint"), {.position = Vec3(30, 0, 30)});
+  const Ref<IControlPoint> point = FindController<IControlPoint>();
+  ByteWriter state;
+  state.Put(/*influence=*/Red, 1.0f, /*owner=*/Red);
+  ByteReader told(state.Written());
+  dynamic_cast<NetState&>(*point).ReadState(told);
+  EXPECT_EQ(point->CurrentOwner(), Red);
+}
+
+TEST_F(Clocked, IsCountedDownAlsoForWhoComesLater) {
+  battle.ChangeMode(GameModeType::TeamDeathmatch);
+  ControllersManager::Instance().RemoveController(battle.mode);
+  const Ref<SceneObject> made = NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
+  constexpr double Never = std::numeric_limits<double>::max();
+  ByteWriter state;
+  state.Put(/*isFirstKill=*/false, /*isBotsSpawned=*/false, /*start=*/Room::Current().Time() + 1.5, Never, Never);
+  ByteReader told(state.Written());
+  made->Find<BattleModeController>()->ReadState(told);
+  battle.scene.Frames(2);
+  EXPECT_EQ(made->Find<BattleModeController>()->SecondsToStart(), 2);
 }
 
 TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {

@@ -59,6 +59,10 @@ TEST_F(Kills, AreToldByWhoDied) {
   EXPECT_EQ(Score(*battle.me), "15 points, 1 kills, 1 deaths");
   Report(*battle.me, *battle.opponent);
   EXPECT_EQ(Score(*battle.me), "30 points, 2 kills, 1 deaths") << "a double kill, and no revenge";
+  battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
+  battle.scene.Run(20);
+  Report(*battle.me, *battle.opponent);
+  EXPECT_EQ(Score(*battle.me), "45 points, 3 kills, 2 deaths") << "each life begins its own series";
 }
 
 TEST_F(Kills, AreThereAgainWhenTheConnectionIs) {
@@ -72,6 +76,16 @@ TEST_F(Kills, AreThereAgainWhenTheConnectionIs) {
   EXPECT_EQ(Score(*battle.me), "0 points, 0 kills, 0 deaths");
   points->Restore(saved);
   EXPECT_EQ(Score(*battle.me), before);
+}
+
+TEST_F(Kills, OfOthersAreAsTheySay) {
+  ByteWriter state;
+  state.Put(std::int16_t{0}, /*kills=*/std::uint8_t{3}, /*deaths=*/std::uint8_t{2}, /*assists=*/std::uint8_t{1},
+            /*ping=*/std::int16_t{50});
+  ByteReader reader(state.Written());
+  battle.opponent->Object().Find<PointsController>()->ReadState(reader);
+  EXPECT_EQ(Score(*battle.opponent), "0 points, 3 kills, 2 deaths");
+  EXPECT_EQ(battle.opponent->PointsController()->StatInfo().assists, 1);
 }
 
 TEST_F(Kills, AloneBringPoints) {

@@ -1,6 +1,8 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/movement/TestMover.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -27,6 +29,7 @@ struct SupportAim : testing::Test {
   }
 
   TestBattle battle{MovingPlayer() + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {},
+      "PlayerCameraController": {}, "CameraAimSensController": {},
       "TargetFinderController": {"notTargetLayers": ["Level"]},
       "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"})"};
   Ref<SceneObject> holder = battle.me->CameraInfo()->cameraHolder;
@@ -41,6 +44,26 @@ TEST_F(SupportAim, HelpsAFingerAndNeverTurnsByItself) {
 
   TheGame::ioc().getClass<IClientSettings>()->Controls().AutoAim.SetValue(false);
   EXPECT_NEAR(FollowedPassingBy(), 0, 0.1f) << "the player doesn't want it";
+}
+
+TEST_F(SupportAim, SlowsAFingerDownOnWhoCanBeHit) {
+  battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
+  TheGame::ioc().getClass<IClientSettings>()->Controls().AutoAim.SetValue(false);
+  battle.input.looks = true;
+  const auto turned = [&](Vec3 from) {
+    holder->SetRotation(LookRotation(from - holder->Position()));
+    battle.scene.Run(0.5);
+    const float before = ToEuler(holder->Rotation()).y;
+    battle.input.look = {0, 1, 0};
+    battle.scene.Frames(10);
+    battle.input.look = Vec3(0);
+    battle.scene.Run(0.5);
+    return DeltaAngle(before, ToEuler(holder->Rotation()).y);
+  };
+  const Vec3 wall(9, 1, 20);
+  const float free = turned(wall);
+  EXPECT_LT(turned(battle.opponent->CharacterInfo()->bodyPoint->Position()), 0.95f * free);
+  EXPECT_NEAR(turned(wall), free, 0.02f * free);
 }
 
 TEST_F(SupportAim, ForgetsWhomItCantSee) {

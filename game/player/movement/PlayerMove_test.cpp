@@ -167,6 +167,8 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   EXPECT_FALSE(tackle.StartTackle()) << "it has to wait";
   battle.scene.Run(4);
   EXPECT_TRUE(tackle.StartTackle());
+  battle.scene.Run(0.4);
+  EXPECT_EQ(tackle.CurrentState(), TackleController::TackleState::Sliding) << "as far as the first time";
 }
 
 TEST_F(PlayerMove, OthersSeeASlideAsLowAsItIs) {

@@ -10,6 +10,7 @@
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IBotController.h"
 #include "game/weapons/guns/TestGun.h"
+#include "game/weapons/guns/TracerController.h"
 
 namespace game {
 namespace {
@@ -29,6 +30,9 @@ TEST_F(Guns, AClickHurtsInTheSameFrame) {
   const std::string heard = battle.room.Heard();
   EXPECT_NE(heard.find("OnShowTracer"), std::string::npos) << heard;
   EXPECT_NE(heard.find("AddDamageRPC"), std::string::npos) << heard;
+  EXPECT_TRUE(Scenes::Find<TracerController>());
+  battle.scene.Run(2);
+  EXPECT_FALSE(Scenes::Find<TracerController>()) << "the streak is gone";
 }
 
 TEST_F(Guns, HeadsCountMoreAndFriendsNothing) {
