@@ -107,9 +107,13 @@ TEST(Guests, SeeTheSameWinner) {
   TestPrograms programs(ShortBattles(folder.Path(), 30));
   for (int i = 0; i < 3; ++i) programs.AddPlayer();
   for (backend::Process& player : programs.players) ASSERT_NE(player.Hear("lobby", 60), "");
-  for (backend::Process& player : programs.players) {
-    player.Say("fight TeamDeathmatch");
-    player.Say("hunt");
+  for (backend::Process& player : programs.players) player.Say("fight TeamDeathmatch");
+  for (backend::Process& player : programs.players)
+    Hosts::Until(player, 60, [](const Hosts::State& state) { return state.isRunning; });
+  programs.hurtsByWord = true;
+  for (int round = 0; round < 5; ++round) {  // guests have defeated somebody, too
+    for (backend::Process& player : programs.players) player.Say("hurt 1500");
+    std::this_thread::sleep_for(std::chrono::seconds(1));
   }
   std::set<std::string> ends;
   for (backend::Process& player : programs.players) {

@@ -441,6 +441,12 @@ TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
   battle.scene.Run(1);
   EXPECT_EQ(Scenes::FindAll<EnemyInfoController>().size(), 3u);
   EXPECT_GT(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);
+  const auto portrait = Over("Bob").FindChild("friendPlayerInfoWrapper")->Find<CanvasGroup>();
+  for (const bool isVisible : {true, false}) {
+    battle.mate->isVisible = isVisible;
+    battle.scene.Frames(9);  // whether one sees him is asked every eighth
+    EXPECT_EQ(portrait->Alpha(), isVisible ? 0 : 1) << "behind a wall one sees his portrait";
+  }
   battle.mate->isDead = true;
   battle.scene.Run(2);
   EXPECT_EQ(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);
@@ -724,6 +730,13 @@ TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoes) {
     const Ref<SceneObject> marks = screen->Object().FindChild("_screenCanvas/marks/scannerView");
     EXPECT_EQ(marks->FindAllInChildren<GenericAnnotation>().size(), isMarked ? 1u : 0u);
   }
+}
+
+TEST_F(HudTest, SeesAsWideAsOneWishes) {
+  int& wished = SettingsModel::Instance().CurrentConfig().FOVPlayer;
+  wished += 10;
+  Broadcaster::Raise(SettingsChanged{});
+  EXPECT_EQ(battle.me->CameraInfo()->mainCamera->fieldOfView, static_cast<float>(wished));
 }
 
 TEST_F(HudTest, OffersASlideToWhoRuns) {

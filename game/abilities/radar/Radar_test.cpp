@@ -151,6 +151,10 @@ TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {
   const SceneObject& radar = NetObject::Find(Theirs)->Object();
   EXPECT_EQ(radar.Position(), place);
   EXPECT_TRUE(radar.FindChild("Dish")->Find<Renderer>()->IsEnabled());
+  battle.room.other.Call(Theirs, To::Others, "PlayGeneralEffect");
+  battle.scene.Frames(8);
+  const auto color = Scenes::Find<RadarFX>()->Object().FindInChildren<Renderer>()->FirstMaterial()->Get<Vec4>("_Color");
+  EXPECT_GT(color.x, color.z) << "red, as all that is theirs";
 }
 
 TEST_F(Radars, LeaveNoSparksBehindWithWhomTheyGo) {

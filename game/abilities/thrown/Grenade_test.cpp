@@ -44,6 +44,14 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   EXPECT_TRUE(battle.mate->hits.empty());
 }
 
+TEST_F(Grenades, WaitUntilTheKnifeIsPutAway) {
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
+  battle.scene.Frames(2);
+  battle.input.eMeleeAttack.Raise();
+  battle.input.eAbility.Raise(true);
+  EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentUseWeapon(), WeaponInternalType::Melee);
+}
+
 TEST_F(Grenades, HurtNobodyBehindAWall) {
   SceneObject& wall = SceneObject::Create("Wall");
   wall.layer = Layers::Index("Level");

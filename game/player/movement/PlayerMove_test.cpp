@@ -197,6 +197,16 @@ TEST_F(PlayerMove, WhoDiesInATackleStaysDead) {
   EXPECT_EQ(story, "Tackle Dead ");
 }
 
+TEST_F(PlayerMove, ANewLifeBeginsAtRest) {
+  me.Object().SetPosition({0, 30, 0});
+  battle.scene.Run(1);
+  EXPECT_LT(Velocity().y, -5);
+  me.Object().SetPosition({0, 30, 0});
+  me.LocalPlayerRespawned.Raise(me);
+  battle.scene.Frames();
+  EXPECT_GT(At().y, 29.95f);
+}
+
 TEST_F(PlayerMove, ComesBackFromBelowTheMap) {
   const Vec3 ground = At();
   me.Object().SetPosition({500, -150, 0});

@@ -37,6 +37,37 @@ TEST_F(Perks, AddToTheDamage) {
   EXPECT_EQ(Hit(me), 100 + 10);
 }
 
+TEST_F(Perks, StrengthenWhoIsNearlyDead) {
+  Shooter& me = HoldWith("DamageByHealthBoost", R"({"healthPersent": 30, "damageModifer": 20})");
+  for (const int share : {1, 5}) {
+    battle.me->health.hp = battle.me->health.maxHp / share;
+    EXPECT_EQ(Hit(me), share == 1 ? 100 : 120);
+  }
+}
+
+TEST_F(Perks, StrengthenHitsThatFollowEachOther) {
+  Shooter& me = HoldWith("DamageByHitBoost", R"({"hitCount": 2, "hitTimeThreshold": 0.5, "damageModifer": 50})");
+  for (const int damage : {100, 100, 100, 150}) EXPECT_EQ(Hit(me), damage);
+}
+
+TEST_F(Perks, WeakenAGunUpClose) {
+  Shooter& me = HoldWith("ReduceDamageOnShortRange", R"({"minPenaltyDistance": 5, "maxPenaltyDistance": 9})");
+  EXPECT_EQ(Hit(me), 100);
+  battle.opponent->Object().SetPosition({0, 0.9f, 4});
+  battle.scene.Frames(2);
+  EXPECT_EQ(Hit(me), 50);
+}
+
+TEST_F(Perks, HurryAKillersReload) {
+  Shooter& me = HoldWith("ReloadSpeedUpAfterKill", R"({"effectTime": 5, "reloadSpeedModifer": 50})");
+  const float usual = me.gun->CurrentRechargeRate();
+  Kill(DamageType::DefaultWeapon);
+  me.gun->TryChangeAmmo(-10);
+  me.gun->Reload();
+  battle.scene.Run(0.5);
+  EXPECT_FLOAT_EQ(me.gun->CurrentRechargeRate(), usual / 2);
+}
+
 TEST_F(Perks, HealTheirOwner) {
   Shooter& me = HoldWith("Vampiric", R"({"damageToHealthPersent": 10})");
   battle.me->health.hp = 500;
