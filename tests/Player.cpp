@@ -147,6 +147,7 @@ void Throw() {
 void Hurt(int damage) {
   constexpr int Bullet = 100;
   const auto scene = FindController<IBattleSceneController>();
+  if (!scene) return;
   for (const Ref<PlayerModel>& other : scene->OtherPlayerModels()) {
     for (int left = damage; left > 0; left -= Bullet)
       PhotonMessages::SendDamageMessage(*other->PhotonView, To::All, {.damage = std::min(left, Bullet)});

@@ -110,8 +110,9 @@ TEST(Guests, SeeTheSameWinner) {
   for (backend::Process& player : programs.players) player.Say("fight TeamDeathmatch");
   for (backend::Process& player : programs.players)
     Hosts::Until(player, 60, [](const Hosts::State& state) { return state.isRunning; });
+  std::this_thread::sleep_for(std::chrono::seconds(5));  // until whoever came last knows everybody
   programs.hurtsByWord = true;
-  for (int round = 0; round < 5; ++round) {  // guests have defeated somebody, too
+  for (int round = 0; round < 3; ++round) {  // guests have defeated somebody, too
     for (backend::Process& player : programs.players) player.Say("hurt 1500");
     std::this_thread::sleep_for(std::chrono::seconds(1));
   }

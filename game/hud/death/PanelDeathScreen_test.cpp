@@ -41,6 +41,7 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   EXPECT_NE(Shown(*screen).find("005"), std::string::npos);
   EXPECT_NE(Shown(*screen).find("080"), std::string::npos);
   battle.scene.Run(2.5);
+  EXPECT_EQ(Scenes::FindNamed("_secondsLeftText")->Find<engine::Text>()->text, "1");
   screen->OnRespawnButtonClicked();
   EXPECT_EQ(battle.me->Story(), "");
   battle.scene.Run(1);
