@@ -108,11 +108,11 @@ TEST(Guests, SeeTheSameWinner) {
   for (int i = 0; i < 3; ++i) programs.AddPlayer();
   for (backend::Process& player : programs.players) ASSERT_NE(player.Hear("lobby", 60), "");
   for (backend::Process& player : programs.players) player.Say("fight TeamDeathmatch");
+  // Guests have defeated somebody, too; so late that nobody comes back.
   for (backend::Process& player : programs.players)
-    Hosts::Until(player, 60, [](const Hosts::State& state) { return state.isRunning; });
-  std::this_thread::sleep_for(std::chrono::seconds(5));  // until whoever came last knows everybody
+    Hosts::Until(player, 60, [](const Hosts::State& state) { return state.isRunning && state.seconds < 10; });
   programs.hurtsByWord = true;
-  for (int round = 0; round < 3; ++round) {  // guests have defeated somebody, too
+  for (int round = 0; round < 3; ++round) {
     for (backend::Process& player : programs.players) player.Say("hurt 1500");
     std::this_thread::sleep_for(std::chrono::seconds(1));
   }
