@@ -447,6 +447,7 @@ TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
     battle.scene.Frames(9);  // whether one sees him is asked every eighth
     EXPECT_EQ(portrait->Alpha(), isVisible ? 0 : 1) << "behind a wall one sees his portrait";
   }
+  EXPECT_FALSE(IsRed(portrait->Object().FindInChildren<Image>()->color)) << "he is well";
   battle.mate->isDead = true;
   battle.scene.Run(2);
   EXPECT_EQ(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);

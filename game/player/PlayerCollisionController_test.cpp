@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/ISceneController.h"
+#include "tests/TestBattle.h"
 #include "tests/TestPlayer.h"
 #include "tests/TestRoom.h"
 
@@ -47,6 +48,16 @@ TEST(PlayerCollisions, EndInACrowd) {
   EXPECT_FALSE(meet());
   lounge.others[0].PlayerTransform->SetPosition({2, 0, 0});
   EXPECT_TRUE(meet());
+}
+
+TEST(PlayerCollisions, AreWithOpponentsOnly) {
+  TestBattle battle{R"("PlayerCollisionController": {"preset": "Data/PlayerCollisionSettingsContainer"})"};
+  battle.scene.Frames(2);
+  const auto meets = [&](const TestPlayer& other) {
+    return Physics::DoLayersMeet(battle.me->Object().layer, other.Object().layer);
+  };
+  EXPECT_TRUE(meets(*battle.opponent));
+  EXPECT_FALSE(meets(*battle.mate));
 }
 
 }  // namespace
