@@ -111,7 +111,6 @@ TEST(Guests, SeeTheSameWinner) {
   // Guests have defeated somebody, too; so late that nobody comes back.
   for (backend::Process& player : programs.players)
     Hosts::Until(player, 60, [](const Hosts::State& state) { return state.isRunning && state.seconds < 10; });
-  programs.hurtsByWord = true;
   for (int round = 0; round < 3; ++round) {
     for (backend::Process& player : programs.players) player.Say("hurt 1500");
     std::this_thread::sleep_for(std::chrono::seconds(1));
