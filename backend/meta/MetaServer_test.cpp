@@ -143,6 +143,8 @@ TEST_F(MetaServerTest, WhateverOneDoesIsThereAfterARestart) {
   const std::pair<const char*, std::function<void()>> deeds[] = {
       {"named", say("player_set_name", {{"s", "Zoe"}})},
       {"has other hands", say("player_swap_weapon", {{"w0", 2}, {"w1", 1}})},
+      {"painted as he took it", say("player_set_weapon", {{"s", 1}, {"i", 1}, {"sk", "Default"}})},
+      {"painted", say("player_set_wpnskin", {{"i", 1}, {"s", ""}})},
       {"upgraded", say("player_set_wpngrade", {{"i", 11}})},
       {"bought", say("shop_buy", {{"key", "mask"}})},
       {"hit somebody", say("player_event", {{"t", 0}, {"d", 5000}})},

@@ -61,6 +61,11 @@ TEST_F(AudioTest, SourceIsHeardByDistanceAndEnds) {
   EXPECT_NEAR(Loudness() / near, 0.25f, 0.05f);
   source.Object().SetPosition({0, 0, 50});
   EXPECT_NEAR(Loudness(), 0, 1e-4f);
+  source.Object().SetPosition(Vec3(0));
+  EXPECT_GT(Loudness(), 0.1f);
+  source.Object().SetActive(false);
+  EXPECT_NEAR(Loudness(), 0, 1e-4f) << "who is gone is silent";
+  source.Object().SetActive(true);
   source.inWorld = false;
   source.loop = false;
   source.clip = Clip("Short");
@@ -84,6 +89,23 @@ TEST_F(AudioTest, BehindAndAfarIsDull) {
   const float ahead = highsAt({0, 0, 2}), behind = highsAt({0, 0, -2}), afar = highsAt({0, 0, 30});
   EXPECT_LT(behind, ahead * 0.5f);
   EXPECT_LT(afar, ahead * 0.5f);
+}
+
+TEST_F(AudioTest, WhatIsBesideOneIsHeardThere) {
+  AudioListener::Current()->Object().SetPosition({4, 0, 0});
+  AudioSource& source = scene.Add<AudioSource>();
+  source.clip = Clip("Long");
+  const auto rightAt = [&](float x) {  // how much more the right ear hears than the left
+    source.Object().SetPosition({x, 0, 0});
+    source.Play();
+    scene.Frames(2);
+    float sum = 0;
+    const std::span<const float> heard = Audio::Heard();  // left and right in turn
+    for (std::size_t i = 0; i + 1 < heard.size(); i += 2) sum += std::abs(heard[i + 1]) - std::abs(heard[i]);
+    return sum;
+  };
+  EXPECT_GT(rightAt(6), 0);
+  EXPECT_LT(rightAt(2), 0);
 }
 
 TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
@@ -152,6 +174,10 @@ TEST_F(AudioTest, StopsOnlyWhatAnObjectStarted) {
   EXPECT_GT(Loudness(), 0);
   Sounds::Stop("Steps", one);
   EXPECT_EQ(Loudness(), 0);
+  Sounds::Play("Steps", "a", one, /*follow=*/true);
+  const float near = Loudness();
+  one.SetPosition({0, 0, 100});
+  EXPECT_LT(Loudness(), near / 10) << "it goes with whoever makes it";
 }
 
 TEST_F(AudioTest, CreatorBringsNewNamesToTheBoard) {
@@ -188,6 +214,14 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   Sounds::Group("Steps")->variations[0].volume = 0;
   Sounds::Play("Steps", "a");
   EXPECT_NEAR(Loudness(), loudness / 10, loudness / 50) << "it steps back";
+  Sounds::Stop("Steps");
+  scene.Run(11);
+  EXPECT_NEAR(Loudness(), loudness, loudness / 10) << "and comes back";
+  music.Play("Another");
+  scene.Run(1);
+  EXPECT_EQ(Loudness(), 0) << "a tune makes room for the next";
+  music.Play("Battle");
+  EXPECT_GT(Loudness(), 0);
   Sounds::Fire("Silence", nullptr);
   EXPECT_EQ(Loudness(), 0);
   EXPECT_TRUE(music.IsReady());

@@ -131,6 +131,18 @@ TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
   EXPECT_NEAR(view.Position().y, 480 / 600.0f, 0.01f);
 }
 
+TEST_F(Widgets, APictureKeepsItsProportions) {
+  Image& image = Add<Image>("Icon", {{0, 0}, {100, 100}});
+  Sprite icon;
+  icon.pixels = {{0, 0}, {64, 32}};
+  image.sprite = icon;
+  image.keepAspect = true;
+  UiMesh mesh;
+  image.Build(mesh);
+  const auto [low, high] = std::ranges::minmax(mesh, {}, [](const UiVertex& corner) { return corner.position.y; });
+  EXPECT_EQ(high.position.y - low.position.y, 50);
+}
+
 TEST_F(Widgets, DropdownOffersItsOptions) {
   Dropdown& dropdown = Add<Dropdown>("D", {{0, 500}, {200, 50}});
   Image& list = Add<Image>("List", {{0, 200}, {200, 300}});
@@ -154,6 +166,9 @@ TEST_F(Widgets, DropdownOffersItsOptions) {
   EXPECT_EQ(dropdown.caption->text, "normal");
   EXPECT_FALSE(list.Object().IsActive());
   Tap({100, 525});
+  std::string marks;
+  for (const Ref<Toggle>& each : list.Object().FindAllInChildren<Toggle>()) marks += each->IsOn() ? 'x' : '-';
+  EXPECT_EQ(marks, "-x-");
   Tap({900, 900});
   EXPECT_FALSE(list.Object().IsActive());
   EXPECT_EQ(Story(), "");

@@ -1,16 +1,20 @@
 // The arsenal with its real screens and the local servers.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/TestButtons.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponScreen.h"
 #include "game/arsenal/WeaponUpgradeScreen.h"
+#include "game/arsenal/grid/LevelView.h"
 #include "game/arsenal/slots/WeaponSlot.h"
 #include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
@@ -20,7 +24,10 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/ModeData.h"
 #include "game/gui/dialogs/SimpleDialog.h"
+#include "game/gui/widgets/Lines.h"
 #include "game/lobby/LobbyScreen.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/lobby/preview/ShopWepaonController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
@@ -75,6 +82,24 @@ struct Arsenal : testing::Test {
     const std::size_t at = text == texts.end() ? std::string::npos : (*text)->text.find(sign);
     return at == std::string::npos ? 0 : std::atoi((*text)->text.c_str() + at + sign.size());
   }
+  static Ref<SceneObject> Held() {
+    const SceneObject& me = FindController<InventoryPlayerView>()->Object();
+    return me.FindInChildren<ShopWepaonController>(Which::All)->Object();
+  }
+  // Each weapon as its card shows it.
+  static std::string Cards() {
+    constexpr std::pair<const char*, const char*> Signs[] = {
+        {"isEquippedImage", " held"}, {"needUpgradeIcon", " chained"}, {"hasAvaliableUpgradesIcon", " may grow"}};
+    std::string cards;
+    for (const Ref<UpgradeElement>& element : Scenes::FindAll<UpgradeElement>()) {
+      const SceneObject& card = element->Object();
+      cards += card.name + (card.Find<engine::CanvasGroup>()->Alpha() < 1 ? " grey" : "");
+      for (const auto& [sign, word] : Signs) cards += card.FindChild(sign)->IsActive() ? word : "";
+      const bool isPriced = card.FindChild("priceView")->Find<engine::CanvasGroup>()->Alpha() > 0;
+      cards += (isPriced ? " " + card.FindInChildren<Text>()->text : "") + ", ";
+    }
+    return cards;
+  }
   static int DamagePerSecond() { return DamagePerSecond(Equipment().MainWeapons()[0].ServerData); }
   static int DamagePerSecond(const ServerWeaponContainer& gun) {
     return static_cast<int>(static_cast<float>(gun.Damage() * gun.NumBulletsPerShoot()) / gun.HitSpeed());
@@ -88,8 +113,18 @@ struct Arsenal : testing::Test {
 
 TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   OpenWeapon("10");
+  EXPECT_FALSE(Scenes::FindNamed("_priceLayout")) << "it is one's own";
+  Tap("slots1/11");
+  const auto price = [] { return Scenes::FindNamed("_firstPriceText")->Find<Text>(); };
+  const Color payable = price()->color;
+  const auto mayGrow = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade"); };
+  EXPECT_TRUE(mayGrow()->IsSetActive());
   for (const char* upgrade : {"slots1/11", "slots1/12", "slots2/13"}) Tap(upgrade), Tap("_upgradeButton");
+  EXPECT_FALSE(mayGrow()->IsSetActive()) << "it has them all";
+  Tap("slots1/50");
+  EXPECT_EQ(Scenes::FindNamed("_missingText")->Find<Text>()->text, "From level 3");
   Tap("slots2/30");
+  EXPECT_NE(price()->color, payable) << "one sees that it is too much";
   Tap("_upgradeButton");
   EXPECT_EQ(Profile().Resources().Soft, 500 - 3 * 60);
   EXPECT_EQ(Scenes::FindNamed("resourceText")->Find<Text>()->text, "80") << "are missing";
@@ -164,6 +199,10 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   OpenWeapon("10");
   Tap("slots1/11");
   const int promised = Number("DPS/_diffLabel", "▲") + Number("DPS/_diffLabel", ">");
+  const WeaponStats& now = Upgrades().WeaponStats().front();
+  EXPECT_EQ(Number("Accuracy/_diffLabel", ">"), now.Accuracy());
+  EXPECT_EQ(Number("Mobility/_diffLabel", ">"), now.Mobility());
+  EXPECT_GT(Number("DPS/_diffLabel", "<color=#A6D184> ▲"), 0) << "green, for it gets better";
   EXPECT_EQ(TapOn("_upgradeButton"), "");
   scene.Frames(2);
   TapOn("_upgradeButton");
@@ -173,6 +212,7 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   EXPECT_EQ(DamagePerSecond(), promised) << "the gun does what the screen has said";
 
   Tap("slots2/30");
+  EXPECT_EQ(Scenes::FindNamed("_levelText")->Find<Text>()->text, "0") << "upgrades of the other gun";
   Tap("_upgradeButton");
   EXPECT_EQ(Profile().Resources().Soft, 40);
   EXPECT_TRUE(Scenes::Find<WeaponScreen>());
@@ -186,6 +226,7 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   Tap("_additionalEquipButton");
   Tap("ChangeMainWeaponDialog/frame/slots/_weaponSlots1");
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 2) << "without a hand to go into, one is asked for it";
+  EXPECT_FALSE(Scenes::Find<WeaponUpgradeScreen>());
   EXPECT_EQ(scene.Log(), "");
 }
 
@@ -194,12 +235,24 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
     return std::pair(Scenes::FindNamed("10")->FindChild("hasAvaliableUpgradesIcon")->IsSetActive(),
                      Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade")->IsSetActive());
   };
-  OpenWeapon("10");
+  Tap("_rightBlockGroup/_battleButton"), Tap("_weaponSlotsViews1");
+  const std::string later = "70 grey 1800, 100 grey 4200, ";
+  EXPECT_THAT(Cards(),
+              testing::StartsWith("10 held may grow, 30 chained 400, " + later + "20 held may grow, 40 chained"));
+  Tap("10");
   for (const char* step : {"slots1/11", "_upgradeButton", "slots2/30", "_upgradeButton", "_backButton", "_backButton"})
     Tap(step);
+  EXPECT_THAT(Cards(), testing::StartsWith("10 held, 30, " + later + "20 held, 40 chained 500, "));
   EXPECT_EQ(mayGrow(), std::pair(false, false)) << "40 coins are left";
   for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton", "_backButton"}) Tap(step);
   EXPECT_EQ(mayGrow(), std::pair(true, true));
+  std::string upgrades;
+  for (const Ref<WeaponSlot>& slot : Scenes::FindAll<WeaponSlot>())
+    upgrades += slot->Object().FindChild("more/upgradesCount")->Find<Text>()->text + " ";
+  EXPECT_EQ(upgrades, "1 0 ") << "of each gun";
+  Tap("30"), Tap("_additionalEquipButton");
+  EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 3);
+  EXPECT_FALSE(Scenes::Find<SimpleDialog>()) << "nothing has gone wrong";
 }
 
 TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
@@ -234,6 +287,28 @@ TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
   };
   ASSERT_TRUE(scene.RunUntil([&] { return bool(gun()); }, 60));
   EXPECT_EQ(DamagePerSecond(gun()->EquippedWeaponData().ServerContainer), promised);
+}
+
+TEST_F(Arsenal, ShowsTheWayAhead) {
+  Tap("_rightBlockGroup/_battleButton"), Tap("_weaponSlotsViews2");
+  EXPECT_TRUE(Scenes::FindNamed("20")->Find<Toggle>()->IsOn()) << "the gun in that hand";
+  EXPECT_EQ(Scenes::FindAll<UISpline>().size(), 10u) << "from each gun to the next";
+  const auto levels = Scenes::FindAll<LevelView>();
+  std::string ways;
+  for (std::size_t i = 0; i < 3; ++i) {
+    const SceneObject& level = levels[i]->Object();
+    ways += Format("{0:F2}", level.FindChild("bar/_progress")->Find<Image>()->FillAmount());
+    ways += level.Find<Toggle>()->IsInteractable() ? " to come, " : " reached, ";
+  }
+  EXPECT_EQ(ways, "1.00 reached, 1.00 reached, 0.00 to come, ");
+  engine::Tap(levels[2]->Object());
+  scene.Run(0.5);
+  std::string brings;
+  for (const Ref<Text>& text : levels[2]->Object().FindChild("popup")->FindAllInChildren<Text>())
+    brings += text->text + " ";
+  EXPECT_EQ(brings, "1060 +30 240 +20 ");
+  Tap("20");
+  EXPECT_GT(Scenes::FindAll<UILine>().size(), 3u) << "from each upgrade to the next";
 }
 
 TEST_F(Arsenal, ATreeOfWeaponsLeavesOutWhatIsBetweenThem) {
@@ -274,8 +349,17 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   scene.Run(0.2);
   EXPECT_TRUE(isPainted()) << "one sees it on the gun";
   EXPECT_EQ(Heard("player_set_wpnskin"), 0);
+  const Device& screen = Device::Current();
+  Window::Open(Output::Memory, screen.screenWidth, screen.screenHeight);
+  Window::SetDrawing(false);  // frames would take their time
+  scene.Frames(2);
+  const auto picture = [] { return Resources::Load<Texture>("Pictures/Slot0")->Read(); };
+  const std::vector<std::uint8_t> before = picture();
   Tap("_paintButton");
+  EXPECT_NE(picture(), before) << "the gear shows it, too";
   EXPECT_EQ(Equipment().MainWeapons()[0].SkinId, "Bone");
+  EXPECT_TRUE(paints[1]->Object().FindChild("_defaultPaintIcon")->IsActive()) << "it is marked";
+  EXPECT_TRUE(Held()->FindInChildren<Renderer>(Which::All)->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT));
 }
 
 TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
@@ -290,8 +374,10 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
   const auto first = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("weaponNameImage"); };
   for (int i = 0; i < 2; ++i) {
     const Ref<Sprite> name = first()->Find<Image>()->sprite;
+    const std::string held = Held()->name;
     Tap("_switchHandsButton"), scene.Run(1);
     EXPECT_NE(first()->Find<Image>()->sprite, name) << "the other gun";
+    EXPECT_NE(Held()->name, held) << "one sees it in one's hands";
   }
   EXPECT_EQ(ButtonsToPress(), buttons);
 }

@@ -311,11 +311,19 @@ TEST_F(Lobby, TellsWhatOneIsAndHas) {
   };
   EXPECT_EQ(told({"_hpText", "_armorText", "labelExp", "labelSoft", "labelHard"}), "1000 200 0 500 100 ");
   EXPECT_TRUE(Scenes::FindNamed("_canBuyWeapon")) << "an upgrade";
+  Json profile = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
+  profile["m"]["s"] = 0;
+  profile["di"].update({{"health", 1000}, {"armor", 200}});
+  profile["pbi"]["pte"] = static_cast<std::int64_t>(Clock::Utc()) + 90;
+  EXPECT_FALSE(Scenes::FindNamed("_premium"));
+  ASSERT_TRUE(Profile().Restore(profile.dump()));
+  scene.Frames(2);
+  EXPECT_FALSE(Scenes::FindNamed("_canBuyWeapon")) << "the money is spent";
+  EXPECT_EQ(told({"_premiumTimeText"}), "0h2m ");
   EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
   scene.Run(1);
   EXPECT_EQ(told({"healthText", "armorText"}), "1000 200 ");
 
-  Json profile = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
   profile["di"]["health"] = 1090;
   ASSERT_TRUE(Profile().Restore(profile.dump()));
   EXPECT_EQ(told({"healthText"}), "1090 ") << "on the next level";
@@ -378,6 +386,11 @@ TEST_F(Lobby, KeysAloneUseItsScreens) {
   press(KeyCode::Tab);
   press(KeyCode::Enter);
   EXPECT_EQ(open(), "ChangeNameDialog");
+  press(KeyCode::Escape);
+  Input::Current().Press(KeyCode::LeftShift, true);
+  press(KeyCode::Tab);
+  press(KeyCode::Enter);
+  EXPECT_EQ(open(), "ProfileScreen") << "backwards";
   EXPECT_EQ(scene.Log(), "");
 }
 

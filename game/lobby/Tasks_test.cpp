@@ -19,7 +19,8 @@ struct Tasks : LobbyTest {
         const Ref<SceneObject> object = slot->FindChild(child);
         return object->IsActive() ? object->FindInChildren<Text>()->text : "";
       };
-      list += says("title") + " " + says("progress") + says("collect") + "; ";
+      list += says("title") + " " + says("progress") + says("collect") +
+              (slot->FindChild("passed")->IsActive() ? "done; " : "; ");
     }
     return list;
   }
@@ -40,7 +41,7 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   EXPECT_EQ(TapOn("collect"), "");
   EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<FlyingIcon>() != nullptr; }, 1)) << "coins fly to the purse";
   scene.Run(1);
-  EXPECT_EQ(List(), "Up close ; Team player 0/10; Long way 0/2000; ");
+  EXPECT_EQ(List(), "Up close done; Team player 0/10; Long way 0/2000; ");
   EXPECT_EQ(Profile().Resources().Soft, before + 200);
   Tap("buttonSettings");
 }

@@ -30,6 +30,7 @@ TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
 
 TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   auto result = std::make_unique<BattleFinishedData>();
+  result->AllPlayers = {{}, {.Place = 2, .IsLocalPlayer = true}};
   result->Result = BattleFinishedData::MatchResult::Fail;
   result->MatchReward = MatchReward{.StandardReward = {.HardExp = 30, .Soft = 70},
                                     .PremiumReward = {.HardExp = 60, .Soft = 140},
@@ -38,15 +39,22 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
                                     .FirstPlaceBonus = 20,
                                     .TotalPoints = 120};
   EndBattleScene::SetData(std::move(result));
+  Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
+  profile["m"]["e"] = 80;
+  ASSERT_TRUE(Profile().Restore(profile.dump()));
   Gui().Show<RewardScreen>();
-  scene.Run(3);
+  scene.Run(0.5);
+  const auto filled = [] { return RectOf(*Scenes::FindNamed("_xpBarFill"))->Size().x; };
+  const float before = filled();
+  scene.Run(2.5);
+  EXPECT_GT(filled(), before) << "one has come further";
   std::string told;
   for (const char* name : {"_currentScreenName", "_pointsEarnedText", "_softRewardText", "_xpGainedText",
-                           "_firstPlaceScoreText", "_teamWinScoreText"}) {
+                           "_firstPlaceScoreText", "_teamWinScoreText", "_leftXpText", "_rightXpText"}) {
     const Ref<SceneObject> text = Scenes::FindNamed(name);
     told += (text ? text->Find<Text>()->text : "-") + ", ";
   }
-  EXPECT_EQ(told, "Defeat, 120, 140, +60, +20, -, ") << "who has premium gets its reward";
+  EXPECT_EQ(told, "Defeat · Place 2 of 2, 120, 140, +60, +20, -, 0, 100, ") << "who has premium gets its reward";
   EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 2u) << "coins and a picture";
   Tap("take"), scene.Run(2);
   EXPECT_TRUE(ButtonsToPress().contains("_battleButton")) << "the next battle is one press away";
@@ -64,10 +72,12 @@ TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
     PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
     ASSERT_TRUE(scene.RunUntil([] { return bool(Gui().TryGet<LevelUpScreen>()); }, 20)) << scene.Log();
     scene.Run(1);
+    const std::set<std::string> said{"_levelNameText", "_weaponMissing", "_weaponPrice", "_abilityName"};
     std::string news;
     for (const Ref<Text>& text : Scenes::FindAll<Text>())
-      if (text->Object().name == "_abilityName" || text->Object().name == "_weaponPrice") news += text->text + ", ";
-    EXPECT_EQ(news, "900, Healing grenade, ") << "a gun and an ability, which one may have from now on";
+      if (said.contains(text->Object().name)) news += text->text + ", ";
+    EXPECT_EQ(news, "Spark, iii, First, for 60 coins:\nRanger, Damage 1, 900, Healing grenade, ")
+        << "a gun and an ability, which one may have from now on";
     (Gui().TryGet<LevelUpScreen>().Get()->*leave)();
     scene.Run(2);
     for (int screens = 2; Seen() != "" && screens > 0; --screens) {  // the arsenal, and the gear behind it

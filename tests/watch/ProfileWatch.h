@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
+#include "game/data/IconContainers.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -22,6 +23,7 @@ class ProfileWatch final : public Watch {
     if (Info().Health == 0) return;  // a test has sent a part of a profile only
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get())) Compare(*text);
+      if (const auto* image = dynamic_cast<const Image*>(drawn.graphic.Get())) Compare(*image);
     }
   }
 
@@ -33,6 +35,10 @@ class ProfileWatch final : public Watch {
   static const PlayerResources& Money() { return Profile().Resources(); }
   static const PlayerDynamicInfo& Info() { return Profile().PlayerDynamicInfo(); }
   static const PlayerRating& Rating() { return Profile().PlayerRating(); }
+  static RemoteTierConfig NextLevel() {
+    const auto* next = FindBy(Model().GameConfig().tiers, Info().Level + 1, &RemoteTierConfig::id);
+    return next ? *next : RemoteTierConfig();
+  }
   static constexpr Said All[] = {
       {"/LobbyScreen/", "nickNameText", [] { return Profile().Name(); }},
       {"/LobbyScreen/", "_hpText", [] { return ToText(Info().Health); }},
@@ -42,6 +48,12 @@ class ProfileWatch final : public Watch {
       {"/LobbyFooter/", "labelExp", [] { return ToText(Money().Exp); }},
       {"/LobbyFooter/", "labelSoft", [] { return ToText(Money().Soft); }},
       {"/LobbyFooter/", "labelHard", [] { return ToText(Money().Hard); }},
+      {"/LevelUpScreen/", "_healthText", [] { return ToText(Info().Health); }},
+      {"/LevelUpScreen/", "_armorText", [] { return ToText(Info().Armor); }},
+      {"/WeaponArsenalScreen/", "_currentHpText", [] { return ToText(Info().Health); }},
+      {"/WeaponArsenalScreen/", "_currentArmorText", [] { return ToText(Info().Armor); }},
+      {"/WeaponArsenalScreen/", "_addHpText", [] { return "+ " + ToText(NextLevel().health - Info().Health); }},
+      {"/WeaponArsenalScreen/", "_addArmorText", [] { return "+ " + ToText(NextLevel().armor - Info().Armor); }},
       {"/ProfileScreen/", "_statsPresenterSettings.killsText", [] { return ToText(Rating().TotalKill); }},
       {"/ProfileScreen/", "_statsPresenterSettings.assistsText", [] { return ToText(Rating().TotalAssists); }},
       {"/ProfileScreen/", "_statsPresenterSettings.deathsText", [] { return ToText(Rating().TotalDeath); }},
@@ -58,6 +70,18 @@ class ProfileWatch final : public Watch {
       Tell(1, "{0} doesn't say what it costs", title.text);
   }
 
+  void Compare(const Image& image) {
+    const std::string& name = image.Object().name;
+    if (name == "_divisionImage" && image.Object().Path().find("/LobbyScreen/") != std::string::npos) {
+      const auto* level = FindBy(Model().GameConfig().tiers, Info().Level, &RemoteTierConfig::id);
+      const auto emblems = Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer");
+      if (level && image.sprite != emblems->GetDivisionSprite(level->battle_bucket))
+        Tell(1, "the lobby shows another division's emblem");
+    }
+    const auto avatars = Resources::Load<AvatarContainer>("Data/AvatarContainer");
+    if ((name == "avatarImage" || name == "_avatarImage") && image.sprite != avatars->At(Profile().AvatarIndex()))
+      Tell(1, "{0} isn't the picture that one has chosen", image.Object().Path());
+  }
   void Compare(const Text& text) {
     if (text.Object().name == "title" && text.Object().Path().find("/MarketScreen/_offers/") != std::string::npos)
       ComparePrice(text);

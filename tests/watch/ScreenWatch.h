@@ -98,7 +98,9 @@ class ScreenWatch final : public Watch {
   }
 
   void WatchTexts() {
-    constexpr double Read = 12;  // seconds
+    constexpr double Read = 12;         // seconds
+    constexpr float Smallest = 0.014f;  // of the screen's height
+    constexpr std::size_t OneSign = 3;  // bytes of a mere dash
     const bool plays = LivingMe() && Input::Current().cursorLocked && IsBattleRunning();
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (drawn.graphic && drawn.graphic->Object().name == "KeyMark" && Input::Current().cursorLocked)
@@ -106,10 +108,27 @@ class ScreenWatch final : public Watch {
       const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get());
       if (!text || text->text.empty()) continue;
       if (plays && IsBeforeEyes(*text)) Tell(Read, "\"{0}\" stays before one's eyes", text->text);
+      const float height = HeightOf(drawn);
+      if (text->text.size() > OneSign && height > 0 && height < Smallest)
+        Add("{0} writes \"{1}\" too small to be read", text->Object().Path(), text->text);
       const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
       if (!isShort && !text->Fits()) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
       if (IsRaw(text->text) && !IsTyped(*text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
+  }
+  // Of its largest letter, in parts of the screen's.
+  static float HeightOf(const Drawn& drawn) {
+    const std::vector<Drawn>& all = DrawingBuilder::Current().AllDrawn();
+    const UiMesh& vertices = UiDrawings::Current().overlay.vertices;
+    const std::size_t next = static_cast<std::size_t>(&drawn - all.data()) + 1;
+    const std::size_t end = next < all.size() ? all[next].first : vertices.size();
+    float height = 0;
+    for (std::size_t i = drawn.first; i < end; i += 3) {  // triangles
+      const auto [low, high] =
+          std::minmax({vertices[i].position.y, vertices[i + 1].position.y, vertices[i + 2].position.y});
+      height = std::max(height, high - low);
+    }
+    return height / static_cast<float>(Device::Current().screenHeight);
   }
   // Around the sight, where news come and go. The marks of people and places move.
   static bool IsBeforeEyes(const Text& text) {

@@ -47,6 +47,10 @@ struct Abilities : LobbyTest {
 TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   EXPECT_EQ(Selected(), "GrenadeAbility");
   EXPECT_FALSE(CanChoose()) << "it is equipped";
+  std::string locks;
+  for (const Ref<AbilityCardView>& card : Scenes::FindAll<AbilityCardView>())
+    locks += card->Object().FindChild("Flip/Front")->Find<engine::CanvasGroup>()->Alpha() > 0 ? 'x' : '-';
+  EXPECT_EQ(locks, "--xxxxxxxxxx") << "those of higher levels";
   Drag(-150, 0.1f);
   EXPECT_EQ(Selected(), "AidKitAbility");
   Tap("_applyButton");
@@ -78,6 +82,8 @@ TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {
   EXPECT_NEAR(cards, std::round(cards), 0.02f);
   Tap("_scrollRect");
   EXPECT_TRUE(isRotated());
+  const auto said = [](const char* name) { return Scenes::FindNamed(name)->Find<Text>()->text; };
+  EXPECT_GT(said("description").size(), said("header").size()) << "what it does";
   Tap("_scrollRect");
   EXPECT_FALSE(isRotated());
 }

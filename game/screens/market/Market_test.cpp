@@ -123,6 +123,7 @@ TEST_F(Market, SellsWhatIsConfirmedOnce) {
   EXPECT_EQ(Heard(), "");
 
   Tap("_item/card");
+  EXPECT_EQ(Scenes::FindNamed("_price")->Find<Text>()->text, "10");
   Tap("StoreItemDescriptionDialog/frame/buy");
   EXPECT_EQ(TapOn("_okButton"), "");
   scene.Frames();

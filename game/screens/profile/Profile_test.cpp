@@ -1,7 +1,10 @@
 #include "engine/input/Input.h"
 #include "engine/net/Room.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/screens/TestLobby.h"
 
 namespace game {
@@ -22,6 +25,9 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   scene.Frames(2);
   EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Kim\"}]\n");
   EXPECT_EQ(Room::Current().Me().name, "Kim") << "for others, too";
+  Scenes::Find<InputField>()->text = " ";
+  Scenes::Find<InputField>()->ended.Raise(" ");
+  EXPECT_EQ(Scenes::Find<InputField>()->text, "Kim") << "nobody is without a name";
   Tap("page/avatar");
   Gui().GetStackLast(DisplayMode::DialogAddFront)->OnAndroidBackButton();
   EXPECT_EQ(Seen(), "ProfileScreen ") << "first the pictures are put away";
@@ -32,6 +38,18 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   EXPECT_EQ(Heard(), "[\"player_set_avatar\",{\"i\":0}]\n");
   Tap("_backButton");
   EXPECT_EQ(TextOf("nickNameText"), "Kim");
+}
+
+TEST_F(ProfileOfPlayer, TheWheelBringsOneNearer) {
+  Open();
+  const SceneObject& figure = *FindController<InventoryPlayerView>()->Object().FindChild("Character");
+  const auto away = [&] { return glm::distance(Camera::Main()->Object().Position(), figure.Position()); };
+  const auto corners = RectOf(*Scenes::FindNamed("viewNavigator"))->WorldCorners();
+  Input::Current().MoveMouse((corners[0] + corners[2]) * 0.5f);
+  const float before = away();
+  Input::Current().Scroll({0, 5});
+  scene.Run(1);
+  EXPECT_LT(away(), before - 0.1f);
 }
 
 TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
@@ -47,6 +65,7 @@ TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
 
 TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
   std::string numbers;
+  float won = 0;
   const auto shown = [&](const char* rating) {
     Json package = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
     package["r"] = *ParseJson(rating);
@@ -54,6 +73,7 @@ TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
     Open();
     const std::string seen = TextOf("winsPercent") + " " + TextOf("defeatPercent") + " " + TextOf("powerText") + " " +
                              TextOf("totalVictoriesText");
+    won = Scenes::FindNamed("winPersentBar")->Find<Image>()->FillAmount();
     numbers.clear();
     for (const char* number : {"killsText", "assistsText", "deathsText", "killMedalsText", "assistMedalsText",
                                "deathMedalsText", "totalMedalsText"})
@@ -65,6 +85,7 @@ TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
   EXPECT_EQ(shown(R"({"win": 3, "defeat": 1, "total_kill": 10, "total_assists": 6, "total_death": 4, "top_kill": 7,
                       "top_assists": 8, "min_death": 9})"),
             "75% 25% 2.50 Victories: 3");
+  EXPECT_EQ(won, 0.75f);
   EXPECT_EQ(numbers, "10 6 4 7 8 9 24 ");
 }
 

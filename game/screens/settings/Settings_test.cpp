@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/assets/Asset.h"
+#include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestScene.h"
@@ -68,6 +69,20 @@ TEST_F(SettingsTest, EachHasItsControl) {
     EXPECT_TRUE(hasControl || elsewhere.contains(key)) << key << " has no control in NewSettingsScreen.ui";
   }
   EXPECT_EQ(scene.Errors(), "") << "and each control its setting";
+}
+
+TEST_F(SettingsTest, ControlsAreThoseOfTheDevice) {
+  const auto seenWith = [&](bool fingers, bool keys) {
+    Device::Current().hasTouchScreen = fingers;
+    Device::Current().hasKeyboard = keys;
+    Gui().Close(*screen, false);
+    screen = Gui().Show("NewSettingsScreen");
+    scene.Frames(2);
+    const auto isSeen = [&](const char* row) { return screen->Object().FindChild(row)->IsSetActive(); };
+    return std::pair(isSeen("controls/page/row3/autoShoot"), isSeen("controls/page/keys"));
+  };
+  EXPECT_EQ(seenWith(/*fingers=*/true, /*keys=*/false), std::pair(true, false));
+  EXPECT_EQ(seenWith(/*fingers=*/false, /*keys=*/true), std::pair(false, true));
 }
 
 TEST_F(SettingsTest, OnePageIsSeenAtATime) {

@@ -48,6 +48,10 @@ TEST_F(HelpTooltips, StandBesideTheirButtonInsideThePicture) {
   for (const auto& [corner, place, side] : cases) {
     ButtonHelpTooltip& help = Open(corner, place);
     EXPECT_EQ(SideOf(help), side) << corner << " " << place;
+    int tails = 0;
+    for (const char* tail : {"_tailTop", "_tailBottom", "_tailLeft", "_tailRight"})
+      tails += help.ToolTip()->Object().FindChild(tail)->IsActive();
+    EXPECT_EQ(tails, 1) << corner << " " << place;
     help.Hide();
     scene.Frames(2);
   }
