@@ -119,12 +119,20 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   const Color payable = price()->color;
   const auto mayGrow = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade"); };
   EXPECT_TRUE(mayGrow()->IsSetActive());
+  const auto signs = [](const char* step) {  // green: to be had now; and whether one has it
+    const Ref<SceneObject> card = Scenes::FindNamed(step);
+    return std::pair(!card->FindChild("priceView/priceBackground")->Find<Image>()->overrideSprite,
+                     card->FindChild("children/done")->Find<Image>()->IsEnabled());
+  };
+  EXPECT_EQ(signs("11"), std::pair(true, false));
+  EXPECT_EQ(signs("12"), std::pair(false, false));
   for (const char* upgrade : {"slots1/11", "slots1/12", "slots2/13"}) Tap(upgrade), Tap("_upgradeButton");
+  EXPECT_TRUE(signs("11").second);
   EXPECT_FALSE(mayGrow()->IsSetActive()) << "it has them all";
   Tap("slots1/50");
   EXPECT_EQ(Scenes::FindNamed("_missingText")->Find<Text>()->text, "From level 3");
   Tap("slots2/30");
-  EXPECT_NE(price()->color, payable) << "one sees that it is too much";
+  EXPECT_GT(price()->color.r, payable.r) << "red: it is too much";
   Tap("_upgradeButton");
   EXPECT_EQ(Profile().Resources().Soft, 500 - 3 * 60);
   EXPECT_EQ(Scenes::FindNamed("resourceText")->Find<Text>()->text, "80") << "are missing";
@@ -308,7 +316,8 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
     brings += text->text + " ";
   EXPECT_EQ(brings, "1060 +30 240 +20 ");
   Tap("20");
-  EXPECT_GT(Scenes::FindAll<UILine>().size(), 3u) << "from each upgrade to the next";
+  const auto lines = Scenes::FindAll<UILine>();
+  EXPECT_GT(std::ranges::count_if(lines, &UILine::IsEnabled), 3) << "from each upgrade to the next";
 }
 
 TEST_F(Arsenal, ATreeOfWeaponsLeavesOutWhatIsBetweenThem) {

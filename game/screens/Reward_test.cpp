@@ -60,6 +60,18 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   EXPECT_TRUE(ButtonsToPress().contains("_battleButton")) << "the next battle is one press away";
 }
 
+TEST_F(LobbyTest, ANewDivisionTellsWhatOneIsNow) {
+  Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
+  profile["di"].update({{"level", 4}, {"tier", 4}, {"health", 1090}, {"armor", 260}});
+  ASSERT_TRUE(Profile().Restore(profile.dump()));
+  Gui().Show<LevelUpScreen>();
+  scene.Run(1);
+  std::string told;
+  for (const char* name : {"_divisionNameText", "_healthText", "_armorText"})
+    told += Scenes::FindNamed(name)->Find<Text>()->text + " ";
+  EXPECT_EQ(told, "Flame, iv 1090 260 ");
+}
+
 struct RegularLobbyTest : LobbyTest {
   RegularLobbyTest() : LobbyTest("regular") {}
 };

@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/data/IconContainers.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/screens/TestLobby.h"
 
@@ -33,9 +34,12 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   EXPECT_EQ(Seen(), "ProfileScreen ") << "first the pictures are put away";
   scene.Run(1);
   Tap("page/avatar");
-  Tap("AvatarTile");
+  engine::Tap(*Scenes::FindNamed("avatars")->FindChild("children")->Children().at(2));
+  scene.Run(0.5);
   Tap("ok");
-  EXPECT_EQ(Heard(), "[\"player_set_avatar\",{\"i\":0}]\n");
+  EXPECT_EQ(Heard(), "[\"player_set_avatar\",{\"i\":1}]\n");
+  EXPECT_EQ(Scenes::FindNamed("_avatarImage")->Find<Image>()->sprite,
+            Resources::Load<AvatarContainer>("Data/AvatarContainer")->At(1));
   Tap("_backButton");
   EXPECT_EQ(TextOf("nickNameText"), "Kim");
 }
