@@ -233,6 +233,11 @@ TEST_F(HudTest, AQuickTapCountsAlsoIfTheThumbSlips) {
     battle.scene.Frames(2);
   }
   EXPECT_EQ(Story(), "reload weapon ability thrown ");
+  Input::Current().Land(1, Middle(pads.buttonReload));
+  battle.scene.Frames();
+  Input::Current().Move(1, Middle(pads.buttonReload) + Vec2(-200, 0));
+  battle.scene.Run(0.5);
+  EXPECT_EQ(Story(), "") << "whoever drags looks around";
 }
 
 TEST_F(HudTest, AFingerBesideTheButtonsLooksAroundElseTheOneThatFires) {
@@ -497,6 +502,9 @@ TEST_F(HudTest, KeysTakeTheButtonsPlacesUntilAFingerComes) {
   EXPECT_EQ(Story(), "aim ");
   Input::Current().Press(MouseButton::Right, false);
   EXPECT_EQ(Story(), "enough ");
+  Input::Current().Scroll({0, 1});
+  battle.scene.Run(0.5);
+  EXPECT_EQ(Story(), "weapon ") << "once for each notch";
   EXPECT_EQ(fire.LocalScale().x, 0);
   EXPECT_TRUE(reload.FindChild("key")->IsActive());
 
@@ -518,6 +526,13 @@ TEST_F(HudTest, WhoLetsGoBehindAMenuDoesntGoOnAiming) {
   menu->Close();
   battle.scene.Run(1);
   EXPECT_EQ(Story(), "enough ");
+}
+
+TEST_F(HudTest, AMenuTakesTheFingerOffTheTrigger) {
+  Input::Current().Press(MouseButton::Left, true);
+  EXPECT_THAT(Story(), testing::HasSubstr("fire "));
+  Gui().Show("PauseScreen");
+  EXPECT_THAT(Story(), testing::HasSubstr("ceased "));
 }
 
 TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {

@@ -101,6 +101,12 @@ TEST_F(Stick, AnswersToKeys) {
   push('w', false);
   EXPECT_FALSE(isPressed) << "by keys that walk";
   dialog->Destroy();
+  SceneObject& field = SceneObject::Create("Field", screen);
+  field.Add<InputField>();
+  Select(field);
+  EXPECT_EQ(push('w', true), Vec2(0)) << "that are letters now";
+  push('w', false);
+  Select(nullptr);
   scene.Frames(2);
   push('s', true);
   screen->Destroy();

@@ -44,6 +44,7 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   EXPECT_EQ(List(), "Up close done; Team player 0/10; Long way 0/2000; ");
   EXPECT_EQ(Profile().Resources().Soft, before + 200);
   Tap("buttonSettings");
+  EXPECT_FALSE(Scenes::Find<FlyingIcon>()) << "they have arrived";
 }
 
 TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {

@@ -8,6 +8,7 @@
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestScene.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/settings/IClientSettings.h"
@@ -83,6 +84,19 @@ TEST_F(SettingsTest, ControlsAreThoseOfTheDevice) {
   };
   EXPECT_EQ(seenWith(/*fingers=*/true, /*keys=*/false), std::pair(true, false));
   EXPECT_EQ(seenWith(/*fingers=*/false, /*keys=*/true), std::pair(false, true));
+}
+
+TEST_F(SettingsTest, LeadToPagesOutside) {
+  std::string opened;
+  Device::Current().openUrl = [&](std::string_view url) { opened += url.substr(url.rfind('/')); };
+  EXPECT_EQ(TapOn("support"), "");
+  scene.Frames(3);
+  Tap("socialTab");
+  for (const char* page : {"community", "news"}) {
+    EXPECT_EQ(TapOn(page), "");
+    scene.Frames(3);
+  }
+  EXPECT_EQ(opened, "/support/community/news");
 }
 
 TEST_F(SettingsTest, OnePageIsSeenAtATime) {
