@@ -66,9 +66,10 @@ TEST_F(LobbyTest, ANewDivisionTellsWhatOneIsNow) {
   ASSERT_TRUE(Profile().Restore(profile.dump()));
   Gui().Show<LevelUpScreen>();
   scene.Run(1);
+  const SceneObject& news =
+      *Gui().TryGet<LevelUpScreen>()->Object().FindChild("stage/hero/emblem/children/_divisionGroup");
   std::string told;
-  for (const char* name : {"_divisionNameText", "_healthText", "_armorText"})
-    told += Scenes::FindNamed(name)->Find<Text>()->text + " ";
+  for (const Ref<Text>& text : news.FindAllInChildren<Text>()) told += text->text + " ";
   EXPECT_EQ(told, "Flame, iv 1090 260 ");
 }
 

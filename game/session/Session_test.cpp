@@ -182,7 +182,9 @@ TEST_F(SessionTest, WhoLeadsLaterStaysInTheSceneAfterTheBattle) {
 }
 
 TEST_F(SessionTest, InThePauseAnotherPlayerLeadsTheRoom) {
-  TestPeer peer;
+  TestPeer away, peer;
+  away.Enter(Enter::Join, "lobby-1", "Ada");
+  away.Say(Op::Player, std::string("Ada"), NestProperties({{"isInPause", true}}));
   peer.Enter(Enter::Join, "lobby-1", "Eve");
   game.scene.Frames(10);
   EXPECT_TRUE(Room::Current().IsMaster());
@@ -284,6 +286,8 @@ TEST_F(SessionTest, WithoutRoomsThePlayerIsToldAfterOneSilentTry) {
   Servers::Set("rooms", std::make_shared<ClosedServer>());
   EXPECT_TRUE(game.scene.RunUntil([&] { return !story.empty(); })) << game.scene.Log();
   EXPECT_THAT(Story(), HasSubstr("Cause: ExceptionOnConnect"));
+  game.scene.Frames(2);
+  EXPECT_EQ(Scenes::FindNamed("loadingScreen")->Find<engine::CanvasGroup>()->Alpha(), 0) << "one can read it";
   Servers::Set("rooms", std::make_shared<backend::RoomServer>());
   EXPECT_TRUE(PressOk());
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
