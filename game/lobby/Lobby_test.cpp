@@ -26,6 +26,7 @@
 #include "game/lobby/people/FloatingNickname.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
+#include "game/lobby/people/LobbyPlayerMover.h"
 #include "game/meta/server/Pushed.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
@@ -211,6 +212,22 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   scene.Run(1);
   EXPECT_FALSE(Other());
   EXPECT_TRUE(FindController<ILobbySceneController>()->OtherPlayerModels().empty());
+}
+
+TEST_F(Lobby, OthersSeeWhetherOneWalks) {
+  AddOther();
+  const auto pace = [&] {  // of the other, who is told to do what one does
+    ByteWriter told;
+    Me()->Mover()->WriteState(told);
+    ByteReader heard(told.Written());
+    Other()->Mover()->ReadState(heard);
+    scene.Run(0.5);
+    return Other()->MainAnimator()->GetFloat("Speed Straight");
+  };
+  EXPECT_NEAR(pace(), 0, 0.01f);
+  Input::Current().Press(KeyCode{'w'}, true);
+  scene.Run(0.5);
+  EXPECT_GT(pace(), 0.5f);
 }
 
 TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {
