@@ -72,15 +72,19 @@ class ProfileWatch final : public Watch {
 
   void Compare(const Image& image) {
     const std::string& name = image.Object().name;
-    if (name == "_divisionImage" && image.Object().Path().find("/LobbyScreen/") != std::string::npos) {
-      const auto* level = FindBy(Model().GameConfig().tiers, Info().Level, &RemoteTierConfig::id);
-      const auto emblems = Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer");
-      if (level && image.sprite != emblems->GetDivisionSprite(level->battle_bucket))
-        Tell(1, "the lobby shows another division's emblem");
-    }
-    const auto avatars = Resources::Load<AvatarContainer>("Data/AvatarContainer");
-    if ((name == "avatarImage" || name == "_avatarImage") && image.sprite != avatars->At(Profile().AvatarIndex()))
-      Tell(1, "{0} isn't the picture that one has chosen", image.Object().Path());
+    if (name != "_divisionImage" && name != "avatarImage" && name != "_avatarImage") return;
+    const std::string path = image.Object().Path();
+    const auto isOn = [&](const char* screen) { return path.find(screen) != path.npos; };
+    if (!isOn("/LobbyScreen/") && !isOn("/ProfileScreen/") && !isOn("/CharacterEditorScreen/")) return;
+    if (image.sprite != (name == "_divisionImage" ? Emblem() : Avatar())) Tell(1, "{0} isn't one's own", path);
+  }
+  static Ref<Sprite> Avatar() {
+    return Resources::Load<AvatarContainer>("Data/AvatarContainer")->At(Profile().AvatarIndex());
+  }
+  static Ref<Sprite> Emblem() {
+    const auto* level = FindBy(Model().GameConfig().tiers, Info().Level, &RemoteTierConfig::id);
+    const auto emblems = Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer");
+    return level ? emblems->GetDivisionSprite(level->battle_bucket) : nullptr;
   }
   void Compare(const Text& text) {
     if (text.Object().name == "title" && text.Object().Path().find("/MarketScreen/_offers/") != std::string::npos)

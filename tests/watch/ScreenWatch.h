@@ -108,13 +108,18 @@ class ScreenWatch final : public Watch {
       const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get());
       if (!text || text->text.empty()) continue;
       if (plays && IsBeforeEyes(*text)) Tell(Read, "\"{0}\" stays before one's eyes", text->text);
-      const float height = HeightOf(drawn);
-      if (text->text.size() > OneSign && height > 0 && height < Smallest)
+      const float height = text->text.size() > OneSign ? HeightOf(drawn) : 0;
+      if (height > 0 && height < Smallest && !IsForGoodEyes(*text))
         Add("{0} writes \"{1}\" too small to be read", text->Object().Path(), text->text);
       const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
       if (!isShort && !text->Fits()) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
       if (IsRaw(text->text) && !IsTyped(*text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
+  }
+  // Names of people far away, and what only developers open.
+  static bool IsForGoodEyes(const Text& text) {
+    const std::string path = text.Object().Path();
+    return path.find("/marks/") != path.npos || path.find("/SettingsScreen/") != path.npos;
   }
   // Of its largest letter, in parts of the screen's.
   static float HeightOf(const Drawn& drawn) {
