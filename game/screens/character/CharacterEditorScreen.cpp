@@ -87,6 +87,7 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
     m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
   }
   Broadcaster::On<PlayerUpdatedByServer>() += {this, &CharacterEditorScreen::OnPlayerUpdatedBySever};
+  Profile().OnAvatarChanged += {this, [this](int) { ShowAvatar(); }};
   ShowAvatar();
   m_currentBodyType = Profile().SkinConfiguration().Type;
   m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
@@ -156,7 +157,6 @@ void CharacterEditorScreen::SaveConfigurationAndSendToServer() {
 }
 
 void CharacterEditorScreen::OnPlayerUpdatedBySever() {
-  ShowAvatar();
   LetApply();
   if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
   m_currentItemsCollection->Select(Profile().SkinConfiguration().Part(m_currentBodyPart));
