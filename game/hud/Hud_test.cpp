@@ -658,7 +658,7 @@ TEST_F(HudOfPoints, TellsWhoStandsInOneThatItIsContested) {
     for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->Object().SetPosition(point);
     battle.me->Object().SetPosition(isThere ? point : Vec3(99));
     battle.scene.Run(1.5);
-    EXPECT_EQ(Scenes::FindNamed("m_ConflictText")->Find<Text>()->IsEnabled(), isThere);
+    EXPECT_EQ(Scenes::FindNamed("contested")->Find<Text>()->IsEnabled(), isThere);
   }
 }
 
