@@ -94,8 +94,8 @@ void InventoryStartScreen::OnAbilityCardPressed(bool instant) {
                    Vec2(m_cardsTextureTransform->Object().Position());
   const Vec2 middle = m_cardsTextureTransform->AnchoredPosition() + way / PixelsPerUnit(*m_cardsTextureTransform);
   // Nothing else may open while the card is on its way.
-  StartRoutine(MoveCard({middle, m_targetCardTextureSize},
-                        [this, block = StaticCanvas::Instance()->BlockInput()] { ShowAbilityDialog(); }));
+  m_opening = StartRoutine(MoveCard({middle, m_targetCardTextureSize},
+                                    [this, block = StaticCanvas::Instance()->BlockInput()] { ShowAbilityDialog(); }));
 }
 
 void InventoryStartScreen::ShowAbilityDialog() {
@@ -125,6 +125,7 @@ void InventoryStartScreen::OnOpened() {
 }
 
 void InventoryStartScreen::AnimateClose(Action done) {
+  m_opening.Stop();
   m_fireObject->SetActive(false);
   GuiController::AnimateClose(std::move(done));
 }

@@ -60,6 +60,7 @@ class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerView
   Ref<Button> m_cardsButton;
   Vec2 m_targetCardTextureSize{0}, m_defaultCardSize{0};  // in the middle; at rest
   float m_cardMovingDuration = 0.3f;                      // seconds
+  RoutineHandle m_opening;                                // of the dialog with all cards
   Ref<SceneObject> m_fireObject;
   Ref<InventoryPlayerViewNavigator> m_viewNavigator;
 };

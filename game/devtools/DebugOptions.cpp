@@ -166,7 +166,7 @@ constexpr DebugOption Options[] = {
     {"Controls", "Joystick dead zone, vertical", Set, "JoystickVDeadZone", 0, 90},
     {"Controls", "Shoot on finger down", Set, "ShootOnRightSideClick"},
     {"Controls", "New weapon selection", Set, "NewWeaponSelection"},
-    {"Controls", "Aim help: full speed from here on, metres", Set, "InterpolationDistance", 0, 20},
+    {"Controls", "Aim help: full speed from, metres", Set, "InterpolationDistance", 0, 20},
     {"Controls", "Blur", Set, "Blur"},
 
     {"Weapon", "Shoots by itself", Gun, "isAutoShoot"},

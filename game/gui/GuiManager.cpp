@@ -141,6 +141,11 @@ class GuiManager final : public Tracked, public IGuiManager {
     for (const Ref<GuiControllerBase>& view : All()) {
       if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
     }
+    if (animate) return;
+    for (Closing& closing : m_closings) {  // what is on its way out could still open something
+      if (closing.view && (!which || which(*closing.view))) closing.isOver.reset();
+    }
+    FinishClosings();
   }
 
   void CloseAllDialogs() override { CloseAll(&GuiControllerBase::InOwnCanvas, true); }

@@ -165,6 +165,17 @@ TEST_F(Gui, WhoeverClosesADialogItsEndIsTold) {
   }
 }
 
+TEST_F(Gui, WhatIsOnItsWayOutIsClosedAtOnceToo) {
+  const Ref<SimpleDialog> dialog = Manager().Show<SimpleDialog>();
+  Settle();
+  dialog->Close();
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "| SimpleDialog ") << "it still fades";
+  Manager().CloseAll({}, /*animate=*/false);
+  scene.Frames();
+  EXPECT_EQ(Seen(), "") << "or it could open something in the next scene";
+}
+
 TEST_F(Gui, AResetLeavesNothingBehind) {
   for (int i = 0; i < 3; ++i) Manager().Show<SimpleDialog>(DisplayMode::Dialog);
   scene.Frames(3);

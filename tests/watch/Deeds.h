@@ -20,9 +20,9 @@ class Deeds : public Tracked {
   Deeds() {
     Scenes::Loaded() += {this, [this](const Scene& scene, LoadMode) { Add("scene " + scene.name); }};
     Broadcaster::On<BattleStarted>() += {this, [this] { Add("the battle begins"); }};
-    Broadcaster::On<LocalPlayerBecomesDead>() += {this, [this](const LocalPlayerBecomesDead& death) {
-                                                    Add(death.kill.VictimName + " dies by " + death.kill.KillerName);
-                                                  }};
+    Broadcaster::On<LocalPlayerBecomesDead>() += By(this, [this](const LocalPlayerBecomesDead& death) {
+      Add(death.kill.VictimName + " dies by " + death.kill.KillerName);
+    });
   }
 
   void Watch() {  // each frame

@@ -40,7 +40,7 @@ class FingersWatch final : public Watch {
   void Count(const Ref<IWeaponController>& gun) {
     const Input& input = Input::Current();
     const bool touches = !input.Touches().empty();
-    m_aimsByFinger = touches || (m_aimsByFinger && gun && gun->IsActiveAim());  // until it taps again
+    m_aimsByFinger = touches || (m_aimsByFinger && (!gun || gun->IsActiveAim()));  // until it taps again
     m_pulls = gun && input.Held(MouseButton::Left) && (m_pulls || input.WentDown(MouseButton::Left));
     if (input.Held(MouseButton::Left) || touches) m_released = Clock::Now();
     const int rounds = gun ? gun->CurrentClipAmmo() : 0;

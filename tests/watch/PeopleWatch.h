@@ -8,6 +8,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Text.h"
 #include "game/abilities/IRadarInstance.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -18,6 +20,14 @@ namespace game {
 
 // For tests: others who live are there, hold something and walk on their feet; of who isn't seen one reads nothing.
 class PeopleWatch final : public Watch {
+ public:
+  PeopleWatch() {
+    Broadcaster::On<LocalPlayerBecomesDead>() += By(this, [this](const LocalPlayerBecomesDead& death) {
+      if (death.kill.Victim) m_seen.erase(death.kill.Victim->NickName());  // who comes back at once after a hang
+    });
+  }
+
+ private:
   void Look() override {
     if (!LivingMe()) return m_seen.clear();
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {

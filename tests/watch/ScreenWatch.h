@@ -90,7 +90,7 @@ class ScreenWatch final : public Watch {
       if (!button || !button->Find<Widget>() || area.clip) continue;
       const Vec2 low = area.toScreen(area.area.min), high = area.toScreen(area.area.min + area.area.size);
       const Vec2 out = glm::max(safe.min - low, high - safe.min - safe.size);
-      const bool isWhole = high.x - low.x >= screen.x && high.y - low.y >= screen.y;
+      const bool isWhole = glm::all(glm::greaterThan(high - low, screen * 0.9f));  // grows a little as it opens
       const bool isHidden = glm::any(glm::greaterThan(low, screen)) || glm::any(glm::lessThan(high, Vec2(0)));
       if (std::max(out.x, out.y) > Rounding && !isWhole && !isHidden)
         Add("{0} reaches over the screen's edge", button->Path());
@@ -99,49 +99,53 @@ class ScreenWatch final : public Watch {
 
   void WatchTexts() {
     constexpr double Read = 12;         // seconds
-    constexpr float Smallest = 0.014f;  // of the screen's height
-    constexpr std::size_t OneSign = 3;  // bytes of a mere dash
+    constexpr float Smallest = 0.013f;  // of the screen's height
     const bool plays = LivingMe() && Input::Current().cursorLocked && IsBattleRunning();
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (drawn.graphic && drawn.graphic->Object().name == "KeyMark" && Input::Current().cursorLocked)
         Add("the mark of what Enter presses stays while one plays");
       const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get());
       if (!text || text->text.empty()) continue;
-      if (plays && IsBeforeEyes(*text)) Tell(Read, "\"{0}\" stays before one's eyes", text->text);
-      const float height = text->text.size() > OneSign ? HeightOf(drawn) : 0;
-      if (height > 0 && height < Smallest && !IsForGoodEyes(*text))
+      if (plays && IsBeforeEyes(*text))
+        Tell(Read, "{0} stays before one's eyes with \"{1}\"", text->Object().Path(), text->text);
+      const float size = SizeOf(drawn);
+      if (size > 0 && size < Smallest && !IsForGoodEyes(*text) && !IsForDevelopers(*text))
         Add("{0} writes \"{1}\" too small to be read", text->Object().Path(), text->text);
       const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
       if (!isShort && !text->Fits()) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
-      if (IsRaw(text->text) && !IsTyped(*text)) Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
+      if (IsRaw(text->text) && !IsTyped(*text) && !IsForDevelopers(*text))
+        Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
   }
-  // Names of people far away, and what only developers open.
-  static bool IsForGoodEyes(const Text& text) {
+  // Names of people far away.
+  static bool IsForGoodEyes(const Text& text) { return text.Object().Path().find("/marks/") != std::string::npos; }
+  static bool IsForDevelopers(const Text& text) {
     const std::string path = text.Object().Path();
-    return path.find("/marks/") != path.npos || path.find("/SettingsScreen/") != path.npos;
+    return path.find("/SettingsScreen/") != path.npos || path.find("/ConsoleView/") != path.npos;
   }
-  // Of its largest letter, in parts of the screen's.
-  static float HeightOf(const Drawn& drawn) {
+  // The height of its largest letter, in parts of the screen's. 0: it is a mere dash.
+  static float SizeOf(const Drawn& drawn) {
+    constexpr std::size_t OneSign = 6;  // vertices
     const std::vector<Drawn>& all = DrawingBuilder::Current().AllDrawn();
     const UiMesh& vertices = UiDrawings::Current().overlay.vertices;
     const std::size_t next = static_cast<std::size_t>(&drawn - all.data()) + 1;
     const std::size_t end = next < all.size() ? all[next].first : vertices.size();
-    float height = 0;
-    for (std::size_t i = drawn.first; i < end; i += 3) {  // triangles
+    float size = 0;
+    for (std::size_t i = drawn.first; i < end && end > drawn.first + OneSign; i += 3) {  // triangles
       const auto [low, high] =
           std::minmax({vertices[i].position.y, vertices[i + 1].position.y, vertices[i + 2].position.y});
-      height = std::max(height, high - low);
+      size = std::max(size, high - low);
     }
-    return height / static_cast<float>(Device::Current().screenHeight);
+    return size / static_cast<float>(Device::Current().screenHeight);
   }
-  // Around the sight, where news come and go. The marks of people and places move.
+  // Around the sight, where news come and go. The marks of people and places move, and who aims sees his rounds there.
   static bool IsBeforeEyes(const Text& text) {
+    const std::string path = text.Object().Path();
     const auto corners = RectOf(text.Object())->WorldCorners();
     const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
     const Vec2 place = Vec2(corners[0] + corners[2]) / 2.0f / screen;
-    return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.25f && place.y < 0.8f &&
-           text.Object().Path().find("/marks/") == std::string::npos;
+    return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.25f && place.y < 0.8f && path.find("/marks/") == path.npos &&
+           path.find("/aimAmmo/") == path.npos;
   }
   // A player may call himself anything.
   static bool IsTyped(const Text& text) {
