@@ -147,7 +147,10 @@ class BattleSceneController final : public BaseGameObject,
       RespawnsCollection::Places all = places->For(*player, Mode());
       const auto isSafe = [&](const auto& place) { return place->IsSafe(crowd, opponents); };
       const bool isAlone = !HasTeams() && !IsForDevelopers(Mode());
-      if (isAlone && std::ranges::none_of(all, isSafe)) all = places->OfAnyTeam();
+      if (isAlone && std::ranges::none_of(all, isSafe)) {  // others who come now may take those
+        for (const auto& place : std::exchange(all, places->OfAnyTeam()))
+          opponents.push_back(place->Object().Position());
+      }
       const auto own = OwnPlace(*player, all);
       const auto place = own && isSafe(own) ? own : ChooseRespawn(all, crowd, opponents);
       if (place) Place(*player, *place);

@@ -38,9 +38,20 @@ class BeginningWatch final : public Watch {
       if (!player || !player->IsInitialized() || player->IsDead()) continue;
       const float distance = glm::distance(player->Object().Position(), me.Object().Position());
       if (distance < Inside) Tell(Patience, "one begins in {0}", player->NickName());
-      if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible())
+      if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible() && IsSomePlaceFree(me))
         Tell(Patience, "one begins in sight of {0}, an opponent", player->NickName());
     }
+  }
+
+  // Eight who come while another one leaves may have to share what one sees.
+  static bool IsSomePlaceFree(const IGamePlayerController& me) {
+    const People people = Everybody();
+    return std::ranges::any_of(PlacesOf(me),
+                               [&](const auto& place) { return place->IsSafe(people.all, people.opponents); });
+  }
+  static RespawnsCollection::Places PlacesOf(const IGamePlayerController& me) {
+    return FindController<RespawnsCollection>()->For(*me.CurrentPlayerModel(),
+                                                     FindController<IBattleModeController>()->CurrentMode());
   }
 
   void WatchWhileDead() {
@@ -78,8 +89,7 @@ class BeginningWatch final : public Watch {
       return place->GetMinDistanceToPawn(m_people.all) > Clearly &&
              place->GetMinDistanceToPawn(before) > nearest + Clearly;
     };
-    const GameModeType mode = FindController<IBattleModeController>()->CurrentMode();
-    if (std::ranges::any_of(FindController<RespawnsCollection>()->For(*me.CurrentPlayerModel(), mode), isBetter))
+    if (std::ranges::any_of(PlacesOf(me), isBetter))
       Tell(0, "one comes back to life before an opponent, and could elsewhere");
   }
 

@@ -33,7 +33,9 @@ class RulesWatch final : public Watch {
   }
 
   struct Side {
-    int gained = 0;  // besides what its players have
+    int gained = 0;          // besides what its players have
+    double since = 0;        // it has been as much
+    bool isSettled = false;  // nothing is on its way since somebody came or went
     double held = 0, rose = 0;
   };
 
@@ -98,7 +100,13 @@ class RulesWatch final : public Watch {
       const bool holds = points && std::ranges::any_of(points->ControlPoints(), isHeld);
       (holds ? side.held : side.rose) = now;
       const bool isPaid = gained > side.gained && now < side.held + 1;
-      if (areOthers || isPaid) side = {.gained = gained, .held = side.held, .rose = now};
+      if (areOthers) side.isSettled = false;
+      if (isPaid) side.rose = now;
+      if (isPaid || (!side.isSettled && gained != side.gained)) {
+        side.gained = gained;
+        side.since = now;
+      }
+      side.isSettled |= now > side.since + Patience;
       if (gained > side.gained) Tell(Patience, "a team gets points for nothing");
       if (gained < side.gained) Tell(Patience, "a team doesn't get what its players have earned");
       if (now > side.rose + Pay) Tell(Patience, "a team gets nothing for what it holds");
