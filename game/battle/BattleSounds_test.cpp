@@ -5,14 +5,24 @@
 #include "game/audio/AudioHelper.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleFinishedData.h"
+#include "game/battle/Objectives.h"
 #include "game/player/records/PlayerData.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
 namespace {
 
-TEST(BattleSounds, TellHowItWentForOneself) {
-  TestBattle battle;
+struct TestStuff final : Tracked, IStuffManager {
+  int CountOf(Actor) const override { return 0; }
+  int LocalPlayerStuffCount() const override { return 0; }
+};
+
+TEST(BattleSounds, TellHowItGoesForOneself) {
+  TestBattle battle{R"("PlayerWeaponController": {})"};
+  TestStuff stuff;
+  for (const Ref<Tracked> controller : {Ref<Tracked>(battle.me), Ref<Tracked>(stuff)})
+    ControllersManager::Instance().AddController(controller);
   SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
   battle.scene.Frames(2);
   AudioHelper::changeMusicVolume(0);
@@ -20,13 +30,16 @@ TEST(BattleSounds, TellHowItWentForOneself) {
   for (const char* part : {"TimerController", "BattleSounds"}) sounds.Add(part);
   battle.scene.Frames(2);
   // Whether that sound is among what one hears.
-  const auto isHeard = [&](std::string_view name, const auto& event) {
+  const auto isHeardAfter = [&](std::string_view name, const auto& happens) {
     for (const Ref<SoundGroup>& group : Scenes::FindAll<SoundGroup>())
       for (Variation& sound : group->variations) sound.volume = sound.name == name ? 1 : 0;
     const Recording recording;
-    Broadcaster::Raise(event);
+    happens();
     battle.scene.Run(4);
     return std::ranges::max(recording.Samples()) > 0.001f;
+  };
+  const auto isHeard = [&](std::string_view name, const auto& event) {
+    return isHeardAfter(name, [&] { Broadcaster::Raise(event); });
   };
   for (const bool isMine : {true, false}) EXPECT_EQ(isHeard("kill", KillLocalEnemy{isMine, {}}), isMine);
   BattleFinishedData result;
@@ -39,6 +52,20 @@ TEST(BattleSounds, TellHowItWentForOneself) {
     battle.mode.timeToEnd = left;
     EXPECT_EQ(isHeard("countdown", BattleStarted{battle.mode.mode}), left < 10);
   }
+  battle.mode.timeToEnd = 60;
+  for (const bool isHead : {true, false}) {
+    const LocalDamageMessageSended hit{34, isHead, WeaponSlotType::MainPrimary};
+    EXPECT_EQ(isHeard("headshot", hit), isHead);
+    EXPECT_EQ(isHeard("hit", hit), !isHead);
+  }
+  for (const bool isNear : {true, false})
+    EXPECT_EQ(isHeardAfter("near_death", [&] { battle.me->LocalPlayerNearDeathStateChanged.Raise(isNear); }), isNear);
+  for (const int carried : {1, 2})
+    EXPECT_TRUE(isHeardAfter("pickup", [&] { stuff.LocalStuffCountUpdated.Raise(carried); })) << carried;
+  IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
+  gun.TryChangeAmmo(2 - gun.CurrentClipAmmo());
+  for (const char* sound : {"low_ammo", "empty"})
+    EXPECT_TRUE(isHeardAfter(sound, [&] { gun.TryChangeAmmo(-1); })) << sound;
 }
 
 }  // namespace

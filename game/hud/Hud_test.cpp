@@ -19,6 +19,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/data/abilities/AbilityContainers.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
@@ -32,6 +33,7 @@
 #include "game/hud/others/BarDamageController.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
+#include "game/hud/weapons/ReloadingBarController.h"
 #include "game/input/IInputController.h"
 #include "game/input/UIButtonController.h"
 #include "game/player/movement/TestMover.h"
@@ -44,8 +46,10 @@ namespace {
 
 // The battle's screen over a running battle, with somebody who plays with it.
 struct HudTest : testing::Test {
-  explicit HudTest(bool hasTouchScreen = true, std::optional<GameModeType> withObjectives = {}) {
+  explicit HudTest(bool hasTouchScreen = true, std::optional<GameModeType> withObjectives = {},
+                   Team mine = Team::blue) {
     Device::Current().hasTouchScreen = hasTouchScreen;
+    battle.me->model->Team = mine;
     ControllersManager::Instance().RemoveController(battle.input);
     if (withObjectives) {
       battle.ChangeMode(*withObjectives);
@@ -257,6 +261,9 @@ TEST_F(HudTest, AFingerBesideTheButtonsLooksAroundElseTheOneThatFires) {
   EXPECT_GT(turnBy(2, free), 0);
   Input::Current().Lift(2);
   battle.scene.Frames(2);
+  Input::Current().Move(1, button + Vec2(90, 0));
+  battle.scene.Frames();
+  EXPECT_EQ(input->GetViewRotation().y, 0) << "not by the jump with which it starts";
   EXPECT_GT(turnBy(1, button), 0);
   EXPECT_EQ(Story(), "shot fire ");
 }
@@ -453,6 +460,13 @@ TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
     EXPECT_EQ(portrait->Alpha(), isVisible ? 0 : 1) << "behind a wall one sees his portrait";
   }
   EXPECT_FALSE(IsRed(portrait->Object().FindInChildren<Image>()->color)) << "he is well";
+  const SceneObject& skull = *portrait->Object().FindChild("friendHPBar/deathAnimator/skull");
+  for (const int health : {0, 1000}) {
+    battle.mate->health.hp = health;
+    battle.mate->PlayerHealthUpdated.Raise(false);
+    battle.scene.Run(1);
+    EXPECT_EQ(skull.Find<CanvasGroup>()->Alpha() > 0, health == 0) << health;
+  }
   battle.mate->isDead = true;
   battle.scene.Run(2);
   EXPECT_EQ(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);
@@ -523,8 +537,11 @@ TEST_F(HudTest, WhoLetsGoBehindAMenuDoesntGoOnAiming) {
   EXPECT_EQ(Story(), "ceased ");
   for (const MouseButton button : {MouseButton::Right, MouseButton::Left}) Input::Current().Press(button, false);
   EXPECT_EQ(Story(), "");
+  Input::Current().MoveMouse(Input::Current().MousePosition() + Vec2(300, 0));
   menu->Close();
-  battle.scene.Run(1);
+  float turned = 0;
+  for (int frame = 0; frame < 60; ++frame, battle.scene.Frames()) turned += input->GetViewRotation().y;
+  EXPECT_EQ(turned, 0) << "nor does the view jump";
   EXPECT_EQ(Story(), "enough ");
 }
 
@@ -687,6 +704,19 @@ TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
   EXPECT_TRUE(isOvertimeTold());
 }
 
+struct HudOfWagonForRed : HudTest {
+  HudOfWagonForRed() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamWagonCapture, Team::red) {}
+};
+
+TEST_F(HudOfWagonForRed, TellsToStopIt) {
+  ByteWriter state;
+  state.Put(/*distance=*/9.0f, /*captured=*/1.0f, /*sinceLeft=*/0.0f);
+  ByteReader told(state.Written());
+  dynamic_cast<NetState&>(*FindController<IWagonController>()).ReadState(told);
+  battle.scene.Frames(2);
+  EXPECT_EQ(Scenes::FindNamed("wagonMark")->FindInChildren<Text>()->text, Locale::TryGet("defend_text"));
+}
+
 struct HudOfEachForHimself : HudTest {
   HudOfEachForHimself() : HudTest(/*hasTouchScreen=*/true, GameModeType::Deathmatch) {}
 };
@@ -734,6 +764,12 @@ TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
     EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentWeapon()->SlotType(),
               key == '1' ? WeaponSlotType::MainPrimary : WeaponSlotType::MainSecondary);
   }
+  const IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
+  weapons.MainWeapons()[1]->TryChangeAmmo(-weapons.MainWeapons()[1]->CurrentClipAmmo());
+  weapons.CurrentWeapon()->TryChangeAmmo(-1);
+  Key('2', false), Key('2', true);
+  battle.scene.Run(2);
+  EXPECT_EQ(weapons.CurrentWeapon()->SlotType(), WeaponSlotType::MainSecondary) << "also to load it";
 }
 
 TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoes) {
@@ -760,6 +796,7 @@ TEST_F(HudTest, OffersASlideToWhoRuns) {
   battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
   for (int slide = 0; slide < 2; ++slide) {
     EXPECT_FALSE(button.interactable);
+    EXPECT_EQ(button.Object().FindChild("_cooldownText")->Find<Text>()->text, "");
     battle.input.move = {0, 1};
     battle.scene.Run(1.5);
     EXPECT_TRUE(button.interactable) << slide;
@@ -798,6 +835,28 @@ TEST_F(HudTest, TheAbilityIsReadyOnceItIsCharged) {
   }
 }
 
+TEST_F(HudTest, AsksWhoHasAnAidKitToUseItAndGlowsMeanwhile) {
+  Component& component = *SceneObject::Create("Kit", battle.me->Object()).Add("PlayerHealingController");
+  EXPECT_TRUE(SetField(component, "_preset", R"("Abilities/ActiveAbilityPresets/AidKitAbility")"));
+  auto& kit = dynamic_cast<ActiveAbilityController&>(component);
+  kit.Init(*battle.me);
+  const SceneObject& button = screen->Container().buttonGrenade->Object();
+  const Image& glow = *Scenes::FindNamed("m_HealingImage")->Find<Image>();
+  battle.me->PlayerAbilityController()->ActiveAbilityUpdated.Raise(kit);
+  EXPECT_EQ(button.FindChild("icon")->Find<Image>()->sprite->name, "AidKitAbility");
+  battle.me->LocalPlayerNearDeathStateChanged.Raise(true);
+  EXPECT_TRUE(button.FindChild("healNow")->IsActive());
+  const auto glows = [&] {
+    battle.scene.Run(1);
+    return battle.scene.RunUntil([&] { return glow.color.a > 0; }, 1);
+  };
+  auto& healing = dynamic_cast<IPlayerHealingController&>(component);
+  healing.AidKitActivated.Raise(dynamic_cast<const AidKitContainer&>(kit.Preset()));
+  EXPECT_TRUE(glows());
+  healing.AidKitDisabled.Raise();
+  EXPECT_FALSE(glows());
+}
+
 TEST_F(HudTest, PointsToAGrenadeBesideOneself) {
   const SceneObject& me = battle.me->Object();
   for (const float side : {-4.0f, 4.0f}) {
@@ -828,6 +887,7 @@ TEST_F(HudTest, LittleHealthIsRed) {
   const Color usual = health->color;
   battle.me->LocalPlayerNearDeathStateChanged.Raise(true);
   EXPECT_LT(health->color.g, usual.g);
+  EXPECT_FALSE(Scenes::FindNamed("healNow")) << "by a grenade?";
   battle.scene.Run(1);
   battle.me->LocalPlayerNearDeathStateChanged.Raise(false);
   battle.scene.Frames();
@@ -877,6 +937,23 @@ TEST_F(HudTest, RoundsStandBesideTheSight) {
   EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 1);
   gun.TryChangeAmmo(-3);
   EXPECT_EQ(rounds->FindChild("ammoInfo/_currentAmmo")->Find<Text>()->text, std::to_string(gun.CurrentClipAmmo()));
+  weapons->AimStateChanged.Raise(gun, false);
+  battle.scene.Run(2);
+  EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 0);
+  EXPECT_EQ(screen->Container().buttonToggleWeapon->Object().Find<CanvasGroup>()->Alpha(), 1);
+}
+
+TEST_F(HudTest, TheButtonTellsOfTheReloadOfTheGunInHand) {
+  const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
+  weapons->TrySelectMainWeapon(1);
+  battle.scene.Run(2);
+  const SceneObject& ring =
+      screen->Container().buttonReload->Object().FindInChildren<ReloadingBarController>()->Object();
+  for (const int slot : {0, 1}) {
+    weapons->MainWeapons()[slot]->ReloadingStarted.Raise();
+    battle.scene.Frames(2);
+    EXPECT_EQ(IsSeen(*ring.FindInChildren<Image>()), slot == 1);
+  }
 }
 
 TEST_F(HudTest, FilmsShowNeitherTheScreenNorOnesHands) {

@@ -129,6 +129,7 @@ TEST_F(PlayerWeapons, AreAimedAsLongAsOneWishes) {
     mine.CurrentWeapon()->TryChangeAmmo(-5);
     battle.input.eReloading.Raise();
     battle.scene.Run(0.5);
+    if (holds) battle.input.eAim.Raise();
     EXPECT_FALSE(mine.CurrentWeapon()->IsActiveAim()) << "not while one loads";
     if (!holds) battle.input.eAimEnd.Raise();
     battle.scene.Run(4);
@@ -222,6 +223,10 @@ TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
   look(30);
   EXPECT_FALSE(mine.IsAimOnEnemy());
   EXPECT_EQ(focus, "on off ");
+  battle.opponent->Object().SetPosition({0, 0.9f, 10});
+  look(0);
+  Kill(*battle.me);
+  EXPECT_EQ(focus, "on off on off ") << "the dead aim at nobody";
 }
 
 TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {

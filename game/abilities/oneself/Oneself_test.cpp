@@ -22,7 +22,8 @@ struct Oneself : testing::Test {
   };
   explicit Oneself(const std::string& id = "DashAbility")
       : moving(MovingPlayer()), m_template(id),
-        battle(moving + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {}, "CameraFOVController": {})") {
+        battle(moving + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {}, "CameraFOVController": {},
+            "AnimationSyncController": {})") {
     me.PlayerAbilityController()->ActiveAbility()->AbilityFinished += [this] { ++finished; };
     battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
     battle.scene.Run(1);
@@ -55,8 +56,10 @@ struct Dashes : Oneself {
 };
 
 TEST_F(Dashes, EndAfterTheirWay) {
+  battle.room.Heard();
   RunToTheEnd();
   EXPECT_NEAR(Way(), 6, 0.5f);
+  EXPECT_NE(battle.room.Heard().find("AnimateDash (0)"), std::string::npos) << "also for others";
 }
 
 TEST_F(Dashes, AreEquallyLongAtEveryFrameRate) {

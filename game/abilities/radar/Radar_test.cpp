@@ -24,10 +24,13 @@ struct Finder : testing::Test {
     battle.me->Story();
     battle.opponent->Story();
     battle.room.Heard();
-    auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
-    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    Charge();
     battle.input.eAbility.Raise(true);
     battle.scene.Frames(8);
+  }
+  void Charge() {
+    auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
+    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
   }
   struct Template {
     explicit Template(const std::string& id) {
@@ -70,6 +73,8 @@ TEST_F(Scanner, ShowsHowFarItReaches) {
   const auto& preset = battle.me->PlayerAbilityController()->ActiveAbility()->Preset();
   EXPECT_LT(first, last / 2);
   EXPECT_NEAR(last, 2 * dynamic_cast<const ScanerAbilityContainer&>(preset).radius, 0.5f);
+  constexpr const char* OnTheGround = "_SFX_SONARGRENADE_ON";
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return !Shaders::HasKeyword(OnTheGround); }, 10)) << "and it ends";
 }
 
 TEST_F(Scanner, LeavesBotsOfOnesOwnTeamAlone) {
@@ -189,6 +194,28 @@ TEST_F(Markers, FollowWhomOneLooksAt) { EXPECT_NE(Throw(2).find("SetVisibleReque
 TEST_F(Markers, LeaveTheDeadAlone) {
   battle.opponent->isDead = true;
   EXPECT_EQ(Throw(2).find("SetVisibleRequestRPC"), std::string::npos);
+}
+
+TEST_F(Markers, MarkOneAtATime) {
+  Throw(2);
+  battle.opponent->Object().SetPosition({30, 0.9f, 0});
+  battle.mate->model->Team = battle.opponent->model->Team;
+  battle.mate->Object().SetPosition({0, 0.9f, 10});
+  Charge();
+  EXPECT_NE(Throw(2).find("SetInvisibleRequestRPC"), std::string::npos);
+}
+
+struct Domes : Finder {
+  Domes() : Finder("ShieldDomeAbility") {}
+};
+
+TEST_F(Domes, StandOneAtATime) {
+  for (int use = 0; use < 2; ++use) {
+    Press();
+    battle.scene.Run(3);
+  }
+  const auto things = Scenes::FindAll<NetObject>();
+  EXPECT_EQ(std::ranges::count(things, "Dome", [](const Ref<NetObject>& thing) { return thing->Object().name; }), 1);
 }
 
 struct Mines : Thrown {

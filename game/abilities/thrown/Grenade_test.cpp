@@ -70,6 +70,38 @@ TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {
   EXPECT_FALSE(battle.me->PlayerAbilityController()->ActiveAbility()->Available());
 }
 
+TEST_F(Grenades, StayInTheHandOfWhoDies) {
+  battle.input.eAbility.Raise(true);
+  battle.scene.Run(0.3);
+  battle.me->LocalPlayerStartDying.Raise({});
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  battle.input.eAbility.Raise(false);
+  battle.scene.Run(1);
+  EXPECT_FALSE(Scenes::Find<GrenadeController>());
+}
+
+TEST_F(Grenades, TakeTheFingerOffTheTrigger) {
+  int shots = 0;
+  battle.me->PlayerWeaponController()->MainWeaponShot += [&](IWeaponController&) { ++shots; };
+  battle.scene.Run(1);
+  battle.input.eFireChangeState.Raise(false, true);
+  battle.scene.Run(0.3);
+  ASSERT_TRUE(Throw());
+  EXPECT_GT(std::exchange(shots, 0), 0);
+  battle.scene.Run(2);
+  EXPECT_EQ(shots, 0);
+}
+
+TEST_F(Grenades, ExplodeInTimeHoweverOftenTheyBounce) {
+  const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {30, 0.5f, 0}, {1, 0, 0, 0});
+  grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+  for (int bounce = 0; bounce < 15 && grenade; ++bounce) {
+    battle.scene.Run(0.3);
+    if (grenade) grenade->Find<Body>()->SetVelocity({0, 1, 0});
+  }
+  EXPECT_FALSE(grenade);
+}
+
 TEST_F(Grenades, OfOthersAreHeardAsTheyLand) {
   SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
   battle.scene.Frames(2);
@@ -82,6 +114,10 @@ TEST_F(Grenades, OfOthersAreHeardAsTheyLand) {
   EXPECT_EQ(loudest(), 0);
   battle.room.other.Spawn({200070}, false, "Abilities/Objects/Grenade");  // at my feet
   EXPECT_GT(loudest(), 0.01f);
+  battle.scene.Run(2);
+  EXPECT_EQ(loudest(), 0);
+  battle.room.other.Call(200070, To::Others, "OnDestroyRPC");
+  EXPECT_GT(loudest(), 0.01f) << "and as they explode";
 }
 
 TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {

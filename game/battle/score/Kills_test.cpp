@@ -65,6 +65,17 @@ TEST_F(Kills, AreToldByWhoDied) {
   EXPECT_EQ(Score(*battle.me), "45 points, 3 kills, 2 deaths") << "each life begins its own series";
 }
 
+TEST_F(Kills, DrawFirstBloodOnce) {
+  battle.opponent->isBot = true;  // of this client, which hears its own word
+  std::string told;
+  battle.me->KillsController()->PlayerKilled += [&](const PlayerKilledData& report) {
+    told += report.AttackInfo & PlayerKilledData::FirstBlood ? "first " : "next ";
+  };
+  for (int death = 0; death < 2; ++death, battle.scene.Run(20))
+    battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
+  EXPECT_EQ(told, "first next ");
+}
+
 TEST_F(Kills, AreThereAgainWhenTheConnectionIs) {
   battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
   for (int i = 0; i < 2; ++i) Report(*battle.me, *battle.opponent);
@@ -86,6 +97,16 @@ TEST_F(Kills, OfOthersAreAsTheySay) {
   battle.opponent->Object().Find<PointsController>()->ReadState(reader);
   EXPECT_EQ(Score(*battle.opponent), "0 points, 3 kills, 2 deaths");
   EXPECT_EQ(battle.opponent->PointsController()->StatInfo().assists, 1);
+}
+
+TEST_F(Kills, StandBesideTheConnection) {
+  Servers::Between() = {.delay = 0.06};
+  const auto told = [&] {
+    ByteWriter state;
+    battle.me->Object().Find<PointsController>()->WriteState(state);
+    return battle.me->PointsController()->StatInfo().ping;
+  };
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return told() >= 60; }, 30)) << told();
 }
 
 TEST_F(Kills, AloneBringPoints) {

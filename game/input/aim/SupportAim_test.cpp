@@ -66,6 +66,18 @@ TEST_F(SupportAim, SlowsAFingerDownOnWhoCanBeHit) {
   EXPECT_NEAR(turned(wall), free, 0.02f * free);
 }
 
+TEST_F(SupportAim, HelpsWithWhoeverIsNearestToTheMiddle) {
+  battle.mate->model->Team = battle.opponent->model->Team;
+  battle.mate->Object().SetPosition({1.2f, 0.9f, 10});
+  battle.opponent->Object().SetPosition({0.7f, 0.9f, 10});
+  for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->isVisible = false;
+  battle.input.looks = true;
+  battle.scene.Run(1);
+  for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->isVisible = true;
+  battle.scene.Frames(5);
+  EXPECT_EQ(help->CurrentTarget(), battle.opponent->CurrentPlayerModel());
+}
+
 TEST_F(SupportAim, ForgetsWhomItCantSee) {
   battle.input.looks = true;
   battle.scene.Frames(5);

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
@@ -175,6 +176,15 @@ TEST_F(SpectatorInBattle, LooksUpFromTheGroundWhenNobodyIsLeftToWatch) {
   EXPECT_LT(eye.Forward().y, -0.6f) << "at the own body";
   battle.scene.Run(3);
   EXPECT_GT(eye.Forward().y, -0.3f);
+}
+
+TEST_F(SpectatorInBattle, HearsOnlyUntilTheNextLife) {
+  Die();
+  battle.scene.Run(1);
+  EXPECT_TRUE(eye.Find<AudioListener>()->IsEnabled());
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  battle.scene.Frames(2);
+  EXPECT_FALSE(eye.Find<AudioListener>()->IsEnabled());
 }
 
 TEST_F(SpectatorInBattle, StandsBehindAKillerAtOnceWhomAWallHides) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/AimSolver.h"
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
@@ -215,6 +216,43 @@ TEST_F(PlayerMove, ComesBackFromBelowTheMap) {
 }
 
 // The opponent does what I do, and I see it over a bad way.
+TEST_F(PlayerMove, NobodyRunsIntoTheDead) {
+  for (const bool isDead : {false, true}) {
+    battle.opponent->Object().SetPosition({0, 0.9f, At().z + 3});
+    ByteWriter state;
+    state.Put(isDead);
+    ByteReader told(state.Written());
+    battle.opponent->Object().Find<PlayerMoveController>()->ReadState(told);
+    const float start = At().z;
+    battle.input.move = {0, 1};
+    battle.scene.Run(1.5);
+    EXPECT_EQ(At().z > start + 5, isDead) << At().z - start;
+    battle.input.move = {0, 0};
+    battle.scene.Run(1);
+  }
+}
+
+TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
+  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
+  const Animator& body = *battle.opponent->CharacterInfo()->characterAnimator;
+  const AimSolver& aim = *body.Object().Find<AimSolver>();
+  const auto see = [&](const char* motion, const NetValues& how = {}) {
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, motion, how);
+    battle.scene.Run(1);
+  };
+  see("AnimateJumpStart", {false});
+  see("AnimateJumpFinish");
+  EXPECT_EQ(body.State().nameHash, NameHash("Move"));
+  see("AnimateGrenadeStart");
+  see("AnimateGrenadeAttack");
+  battle.scene.Run(2);
+  for (const float speed : {1.0f, 0.0f}) {
+    battle.opponent->Object().Find<PlayerMoveController>()->SetTargetSpeedStraight(speed);
+    battle.scene.Run(2);
+    EXPECT_NEAR(aim.weight, 1 - speed, 0.01f) << "who runs holds it down";
+  }
+}
+
 TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {
   Servers::Between() = {.delay = 0.06, .jitter = 0.02, .loss = 0.05f};
   SceneObject& other = battle.opponent->Object();

@@ -1,3 +1,4 @@
+#include "engine/core/Bytes.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Renderer.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -63,6 +64,19 @@ TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
   Kill(*battle.opponent, {.direction = {0, 0, 100}});
   EXPECT_TRUE(Fallen(*battle.opponent) && !isDrawn()) << "and falls in his next life, too";
   EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(RagdollTest, TheDeadWearWhatTheyWore) {
+  ByteWriter clothes;
+  PlayerAppearance{"HelmetF1", "HeadF3", "BodyF3", BodyType::HumanFemale}.Write(clothes);
+  battle.room.other.Call(battle.opponent->View()->netId, To::OthersKept, "SendSkinConfigurationRPC",
+                         {clothes.Payload()});
+  battle.scene.Frames(20);
+  Kill(*battle.opponent, {.direction = {0, 0, 100}});
+  std::string worn;
+  for (const Ref<Renderer>& part : Fallen(*battle.opponent)->Object().FindAllInChildren<Renderer>())
+    worn += part->Object().name + " ";
+  EXPECT_NE(worn.find("BodyF3"), std::string::npos) << worn;
 }
 
 // Whatever the hands do that nobody ever sees.

@@ -84,6 +84,12 @@ TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
   EXPECT_EQ(loudest(), 0);
   battle.input.move = {0, 1};
   EXPECT_GT(loudest(), 0.01f);
+  const auto silence = [&] {  // its share
+    const Recording recording;
+    battle.scene.Run(1);
+    return double(std::ranges::count(recording.Samples(), 0.0f)) / double(recording.Samples().size());
+  };
+  EXPECT_GT(silence(), 0.1) << "between the steps";
   battle.input.move = {0, 0};
   battle.scene.Run(1);
   EXPECT_EQ(loudest(), 0);
