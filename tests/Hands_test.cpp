@@ -81,11 +81,6 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   game.scene.Run(1);
 
   int thrown = 0, deaths = 0, lives = 0;
-  const Ref<IActiveAbilityController> ability = hands.Me()->PlayerAbilityController()->ActiveAbility();
-  ability->AbilityFinished += [&] { ++thrown; };
-  hands.Press(Ability);
-  EXPECT_TRUE(game.scene.RunUntil([&] { return thrown > 0; }, 5)) << "throws";
-
   hands.Me()->PlayerWasKilled += [&](const auto&) { ++deaths; };
   hands.Me()->LocalPlayerRespawned += [&](const auto&) { ++lives; };
   while (hands.IsInBattle() && deaths == 0) hands.Hunt(/*fires=*/false);
@@ -94,17 +89,31 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   EXPECT_EQ(Read("killerScoreText") + ":" + Read("localScoreText"), "1:0") << "against this killer";
   EXPECT_TRUE(TapUntil<RespawnButton>("respawnButton", [&] { return lives > 0; })) << "comes back";
 
+  const Ref<IActiveAbilityController> ability = hands.Me()->PlayerAbilityController()->ActiveAbility();
+  ability->AbilityFinished += [&] { ++thrown; };
+  hands.Press(Ability);  // not before: the grenade may hit oneself, and nobody scores by that
+  EXPECT_TRUE(game.scene.RunUntil([&] { return thrown > 0; }, 5)) << "throws";
+
   const int killed = Kills();
   hands.Battle();
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(EndBattleScene::LastBattleFinishedData()); }, 5));
   const Ref<BattleFinishedData> end = EndBattleScene::LastBattleFinishedData();
   EXPECT_EQ(end->Result, BattleFinishedData::MatchResult::Win);
   EXPECT_EQ(Scenes::FindNamed("iconImage")->Find<Image>()->sprite->name, "resultWin");
+  EXPECT_EQ(Read("placeText"), end->PlaceInWords());
   EXPECT_EQ(end->LocalPlayerData()->Scores.at(ScoreType::Deaths), deaths);
   EXPECT_EQ(end->LocalPlayerData()->Scores.at(ScoreType::Kills), Kills());
   EXPECT_GT(Kills(), killed);
   const auto pointsOf = [](const BattleFinishedPlayer& player) { return player.Scores.at(ScoreType::Points); };
   EXPECT_TRUE(std::ranges::is_sorted(end->AllPlayers, std::greater(), pointsOf)) << "the best first";
+
+  const auto isCrown = [](const Ref<Image>& image) { return image->Object().name == "m_CrownImage"; };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return std::ranges::any_of(Scenes::FindAll<Image>(), isCrown); }, 30));
+  game.scene.Run(1);
+  std::string crowned;
+  for (const Ref<Image>& image : Scenes::FindAll<Image>())
+    if (isCrown(image) && image->IsEnabled()) crowned += image->Object().Parent()->name;
+  EXPECT_EQ(crowned, end->AllPlayers.front().Name);
 
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   ASSERT_TRUE(TapUntil("_rewardButton", [&] { return bool(gui->TryGet<RewardScreen>()); }));

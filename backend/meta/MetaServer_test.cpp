@@ -277,6 +277,16 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(Story(), "1 battle_leaveMatch\n1 battle_leaveMatch\n");
 }
 
+TEST_F(MetaServerTest, WhoWantsNoBotsMeetsNobodyWhoDoes) {
+  std::set<std::string> matches;
+  for (const int peer : {1, 2, 3}) {
+    Come(peer, std::to_string(peer));
+    Say(peer, "battle_trystart_custom", {{"gt", "TeamDeathmatch"}, {"sc", "BattleScene_Foundry"}, {"b", peer == 1}});
+    matches.insert(last["match_wait"]["r"].get<std::string>());
+  }
+  EXPECT_EQ(matches.size(), 2u);
+}
+
 TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   Come(1, "a_"), Come(2, "b_"), Come(3, "c_");
   for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart");

@@ -99,6 +99,26 @@ TEST_F(Widgets, ButtonInAScrollViewClicksOrScrolls) {
   EXPECT_EQ(Story(), "Other, ");
 }
 
+TEST_F(Widgets, AFingerStopsAListThatGlides) {
+  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
+  Image& content = Add<Image>("Content", {{0, 0}, {300, 9000}}, view.Object());
+  view.content = RectOf(content.Object());
+  view.SetPosition({0, 1});
+  scene.Frames(2);
+  input.Land(0, {100, 50});
+  for (int frame = 0; frame < 6; ++frame, scene.Frames()) input.Move(0, {100, 50 + 30 * frame});
+  input.Lift(0);
+  const auto hasMoved = [&] {
+    scene.Frames(2);
+    const float before = view.Position().y;
+    scene.Frames(4);
+    return view.Position().y != before;
+  };
+  EXPECT_TRUE(hasMoved());
+  input.Land(0, {100, 50});
+  EXPECT_FALSE(hasMoved());
+}
+
 TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
   ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
   Image& content = Add<Image>("Content", {{0, 0}, {300, 900}}, view.Object());

@@ -1,3 +1,4 @@
+#include "engine/render/ParticleSystem.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
 #include "game/bots/BotController.h"
@@ -146,6 +147,29 @@ TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
     bot->Object().DestroyNow();
     battle.scene.Frames(3);
   }
+}
+
+TEST_F(Bots, TurnBeforeTheyFireAndTheirGunsFlashNoLongerThanThat) {
+  battle.me->Object().SetPosition({0, 0.9f, 8});
+  Come(Fighter);
+  ASSERT_TRUE(battle.scene.RunUntil([this] { return !battle.me->hits.empty(); }, 5));
+  const auto& gun = dynamic_cast<WeaponController&>(*bot->Player().PlayerWeaponController()->CurrentWeapon());
+  gun.Info().particlesFire->loop = true;  // as a flame
+  std::size_t hits = 0;
+  float farthest = 0;  // degrees aside
+  for (int frame = 0; frame < 5 * 60; ++frame) {
+    if (frame % 40 == 0) battle.me->Object().SetPosition({frame % 80 == 0 ? 4 : -4, 0.9f, 8});
+    battle.scene.Frames();
+    const bool isNew = std::exchange(hits, battle.me->hits.size()) != hits;
+    if (isNew && frame % 40 > 1)  // the first may have been on its way
+      farthest = std::max(farthest, bot->Feet().AngleTo(battle.me->Object().Position()));
+  }
+  EXPECT_GT(hits, 5u);
+  EXPECT_LT(farthest, 15);
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return gun.Info().particlesFire->IsPlaying(); }, 5));
+  for (const Ref<TestPlayer>& player : {battle.me, battle.mate}) player->isDead = true;
+  battle.scene.Run(1);
+  EXPECT_FALSE(gun.Info().particlesFire->IsPlaying());
 }
 
 TEST_F(Bots, RememberWhoHurtsThemFromFar) {

@@ -62,6 +62,12 @@ TEST_F(Interface, TheStrongestEffectIsSeen) {
   EXPECT_FALSE(top.FindInChildren<GuiEffectState>(Which::All));
 }
 
+TEST_F(Interface, AWheelTurnsAsLongAsOneWaits) {
+  const SceneObject& wheel = Make("Wheel RotateableView rotationSpeed=-90\n");
+  scene.Run(0.5);
+  EXPECT_NEAR(DeltaAngle(0, ToEuler(wheel.Rotation()).z), -45, 5);
+}
+
 TEST_F(Interface, PooledObjectsGoHome) {
   const SceneObject& prefab = Make("Row fill 1,2,3,4 Image\n");
   SceneObject& list = Make("List 200x200\n");

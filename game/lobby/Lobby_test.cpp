@@ -251,6 +251,20 @@ TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {
   EXPECT_FALSE(names[0]->IsUnder(*names[1])) << "whoever is nearer keeps his";
 }
 
+TEST_F(Lobby, WhoeverComesHasANameHoweverManyHaveLeft) {
+  for (int guest = 2; guest < 14; ++guest) {
+    const int id = guest * 100000 + 1;
+    TestPeer bob;
+    bob.Enter(Enter::Join, Room::Current().Name(), "Bob");
+    bob.Spawn({id}, false, "LobbyPlayer");
+    scene.Frames(10);
+    const Ref<NetObject> seen = NetObject::Find(id);
+    ASSERT_TRUE(seen && seen->Object().Find<LobbyPlayerController>()->Nickname()) << guest;
+    bob.Leave();
+    scene.Frames(5);
+  }
+}
+
 TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {
   AddOther();
   TestPeer bob;
@@ -408,6 +422,13 @@ TEST_F(Lobby, KeysAloneUseItsScreens) {
   press(KeyCode::Tab);
   press(KeyCode::Enter);
   EXPECT_EQ(open(), "ProfileScreen") << "backwards";
+  press(KeyCode::Escape);
+  press(KeyCode::Tab);
+  const auto isMarked = [] { return bool(Scenes::FindNamed("KeyMark")); };
+  EXPECT_TRUE(isMarked());
+  Input::Current().cursorLocked = true;
+  scene.Frames(2);
+  EXPECT_FALSE(isMarked()) << "who plays presses nothing";
   EXPECT_EQ(scene.Log(), "");
 }
 

@@ -154,6 +154,16 @@ TEST_F(PlayerControllerTest, DiesAndComesBack) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(PlayerControllerTest, IsntToldOfADeathThatIsOver) {
+  PlayerController& max = Enter();
+  for (int hit = 0; hit < 2; ++hit) Hurt(max, 900);
+  EXPECT_TRUE(max.IsDead());
+  max.TryRespawnLocalPlayer();
+  Story();
+  battle.scene.Run(3);
+  EXPECT_EQ(Story(), "");
+}
+
 TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
   PlayerController& max = Enter();
   std::string killer;

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -63,6 +64,14 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     EXPECT_EQ(read("enemyScore"), isBlue ? "10 " : "40 ");
     scene->DestroyNow();
   }
+}
+
+TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PointsController": {})"};
+  battle.me->PlayerWeaponController()->TrySelectMainWeapon(1);
+  battle.scene.Run(1);
+  const auto end = BattleFinishedData::Of(/*blue=*/1, /*red=*/0, battle.hub, battle.mode);
+  EXPECT_EQ(end->LocalPlayerData()->WeaponId, TestPlayer::equipment.MainWeapons[1].Id());
 }
 
 }  // namespace

@@ -55,7 +55,10 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   const Ref<Sprite> head = picture(2);
   Tap("bodyPartsTogglers3");
   EXPECT_EQ(picture(1), head) << "who wears no helmet sees himself";
+  Choose(2);
+  EXPECT_NE(Tried(), Profile().SkinConfiguration());
   Tap("_backButton");
+  EXPECT_EQ(Tried(), Profile().SkinConfiguration());
   scene.Run(1);
   EXPECT_EQ(Seen(), "");
   EXPECT_TRUE(Scenes::Find<LobbyScreen>());

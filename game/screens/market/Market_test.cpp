@@ -2,6 +2,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "game/foundation/tools/Format.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/Icons.h"
@@ -54,6 +55,23 @@ TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
   Tap("_resourcesView/more");
   EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
   EXPECT_EQ(Seen(), "MarketScreen ");
+}
+
+TEST_F(Market, RemembersItsPlaceOnEachPage) {
+  std::string items;
+  for (int i = 0; i < 60; ++i)
+    items += Format(R"({0}{"cdh_key": "key{1}", "cat": 2, "price": {"h": 10}, "bucket": {"name": "n{1}"},
+        "style": "{\"e\": [{\"p\": 1, \"t\": 1, \"s\": 40, \"v\": \"10\"}]}"})",
+                    i ? ", " : "", i);
+  Restore(R"({"items": [)" + items + "]}");
+  const auto isAtItsTop = [] { return Offers().find("n0,") != std::string::npos; };
+  EXPECT_TRUE(isAtItsTop());
+  const auto corners = RectOf(Scenes::Find<MarketItemView>()->Object())->WorldCorners();
+  Input::Current().MoveMouse(Vec2(corners[0] + corners[2]) * 0.5f);
+  for (int notch = 0; notch < 10; ++notch, scene.Run(0.2)) Input::Current().Scroll({0, -3});
+  Tap("skinsTab");
+  Tap("resourcesTab");
+  EXPECT_FALSE(isAtItsTop());
 }
 
 TEST_F(Market, TheCharacterTriesOnWhatOneLooksAt) {
