@@ -18,6 +18,7 @@
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/Objectives.h"
+#include "game/battle/score/IKillsController.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/data/players/InputSettingsContainer.h"
@@ -173,7 +174,7 @@ struct HudTest : testing::Test {
 
   TestBattle battle{
       MovingPlayer() +
-      R"(, "PlayerAbilityController": {}, "RadarInstance": {}, "PlayerWeaponController": {}, "PointsController": {}, "TargetFinderController": {}, "PlayerCameraController": {}, "CameraFOVController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
+      R"(, "PlayerAbilityController": {}, "RadarInstance": {}, "PlayerWeaponController": {}, "PointsController": {}, "KillsController": {}, "TargetFinderController": {}, "PlayerCameraController": {}, "CameraFOVController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
   IInputController* input = nullptr;
   Ref<BattleScreen> screen;
   std::string story;
@@ -572,19 +573,25 @@ TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   weapons->TrySelectMainWeapon(0);
   battle.scene.Run(2);
   EXPECT_EQ(gunAfter({0, 0}), WeaponSlotType::MainSecondary);
+  const Vec2 free = Middle(screen->Container().buttonFire2) + Vec2(-200, 500);
+  Input::Current().Land(2, free);
+  for (int i = 0; i < 5; ++i, battle.scene.Frames()) Input::Current().Move(2, free + Vec2(9, 0) * float(i));
+  EXPECT_GT(input->GetViewRotation().y, 0) << "and looks around again";
 }
 
 TEST_F(HudTest, TellsWhatAHitTookFromADome) {
   SceneObject& dome = SceneObject::Create("Dome");
-  const auto isTold = [&] {
+  const auto isTold = [&](const char* number = "34") {
     battle.scene.Frames(2);
     const auto texts = screen->Object().FindChild("_screenCanvas/marks/damagedThings")->FindAllInChildren<Text>();
-    return std::ranges::any_of(texts, [](const Ref<Text>& text) { return text->text == "34"; });
+    return std::ranges::any_of(texts, [number](const Ref<Text>& text) { return text->text == number; });
   };
   Broadcaster::Raise(LocalDamageMessageSended{34, false, WeaponSlotType::MainPrimary, *battle.opponent->View()});
   EXPECT_FALSE(isTold()) << "people have their own numbers";
   Broadcaster::Raise(LocalDamageMessageSended{34, false, WeaponSlotType::MainPrimary, dome.Add<NetObject>()});
   EXPECT_TRUE(isTold());
+  Broadcaster::Raise(LocalDamageMessageSended{34, false, WeaponSlotType::MainPrimary, dome.Find<NetObject>()});
+  EXPECT_TRUE(isTold("68")) << "a burst adds up";
   battle.scene.Run(2);
   EXPECT_FALSE(isTold());
 }
@@ -753,6 +760,15 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
     EXPECT_EQ(IsRed(Scenes::FindNamed(name)->Find<Text>()->color), name == std::string("labelKillerName"));
   battle.scene.Run(10);
   EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), "") << "that is long ago";
+}
+
+TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {
+  const std::vector<ComboInfo>& all = battle.hub.GetComboInfo().combos;
+  battle.me->KillsController()->ComboInfoCalculated.Raise({all[0], all[1], all[2]});
+  std::set<std::string> told;
+  const Text& words = *Scenes::FindNamed("labelInfoAction")->Find<Text>();
+  for (int frame = 0; frame < 8 * 60; ++frame, battle.scene.Frames()) told.insert(words.text);
+  EXPECT_EQ(told.size(), 4u) << "besides what stood there";
 }
 
 TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {

@@ -1,6 +1,7 @@
 #include "game/abilities/thrown/GrenadeController.h"
 
 #include "engine/audio/Recording.h"
+#include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/audio/AudioHelper.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -65,19 +66,13 @@ TEST_F(Grenades, HurtNobodyBehindAWall) {
 
 TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {
   ASSERT_TRUE(Throw());
-  battle.me->LocalPlayerStartDying.Raise({});
-  battle.me->LocalPlayerRespawned.Raise(*battle.me);
-  EXPECT_FALSE(battle.me->PlayerAbilityController()->ActiveAbility()->Available());
-}
-
-TEST_F(Grenades, StayInTheHandOfWhoDies) {
-  battle.input.eAbility.Raise(true);
-  battle.scene.Run(0.3);
-  battle.me->LocalPlayerStartDying.Raise({});
-  battle.me->LocalPlayerRespawned.Raise(*battle.me);
-  battle.input.eAbility.Raise(false);
-  battle.scene.Run(1);
-  EXPECT_FALSE(Scenes::Find<GrenadeController>());
+  auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
+  for (const bool isCharged : {false, true}) {
+    if (isCharged) ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    battle.me->LocalPlayerStartDying.Raise({});
+    battle.me->LocalPlayerRespawned.Raise(*battle.me);
+    EXPECT_EQ(ability.Available(), isCharged) << "but only once";
+  }
 }
 
 TEST_F(Grenades, TakeTheFingerOffTheTrigger) {

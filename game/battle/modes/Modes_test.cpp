@@ -197,6 +197,11 @@ TEST_F(Clocked, IsCountedDownAlsoForWhoComesLater) {
   made->Find<BattleModeController>()->ReadState(told);
   battle.scene.Frames(2);
   EXPECT_EQ(made->Find<BattleModeController>()->SecondsToStart(), 2);
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  battle.scene.Frames(8);
+  battle.room.other.Call(made->Find<NetObject>()->netId, To::Others, "StopBattle");
+  battle.scene.Frames(8);
+  EXPECT_FALSE(battle.input.isOn) << "nobody fights on after the end";
 }
 
 TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
@@ -207,7 +212,8 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   battle.room.Raise<PhotonEventsCode::StartOvertime>({});
   EXPECT_FALSE(overtime->IsOvertime()) << "that is for the master to say";
 
-  const auto rules = ModeController::Create(GameModeType::TeamWagonCapture, {});
+  const auto rules =
+      ModeController::Create(GameModeType::TeamWagonCapture, {.OvertimeBlueRespawn = 2, .OvertimeRedRespawn = 9});
   const auto isOverWithMeAt = [&](Vec3 place) {
     battle.me->Object().SetPosition(place);
     battle.scene.Frames(2);
@@ -217,6 +223,7 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   };
   EXPECT_FALSE(isOverWithMeAt(wagon->Wagon()->Position()));
   EXPECT_TRUE(overtime->IsOvertime());
+  EXPECT_LT(rules->RespawnTime(Team::blue), rules->RespawnTime(Red)) << "the attackers have to hurry";
   for (int visits = 0; visits < 3; ++visits) {
     EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40})) << "who has just left it may come back";
     battle.scene.Run(2);

@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/render/Camera.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/player/movement/TackleController.h"
 #include "game/player/movement/TestMover.h"
@@ -230,6 +231,26 @@ TEST_F(PlayerMove, NobodyRunsIntoTheDead) {
     battle.input.move = {0, 0};
     battle.scene.Run(1);
   }
+}
+
+TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
+  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {}, "CameraFOVController": {})"};
+  battle.opponent->Object().SetPosition({20, 0.9f, 0});
+  const PlayerMoveController& feet = *battle.me->Object().Find<PlayerMoveController>();
+  const Camera& eye = *battle.me->CameraInfo()->mainCamera;
+  const float sees = eye.fieldOfView;
+  for (const float speed : {1.0f, 0.0f, 1.0f}) {
+    battle.input.move = {0, speed};
+    battle.scene.Run(2);
+    EXPECT_EQ(feet.InSprint(), speed == 1);
+    EXPECT_EQ(eye.fieldOfView > sees + 1, speed == 1) << eye.fieldOfView;
+  }
+  battle.room.Heard();
+  battle.input.jumps = true;
+  battle.scene.Frames(2);
+  battle.input.jumps = false;
+  battle.scene.Run(2);
+  EXPECT_NE(battle.room.Heard().find("AnimateJumpFinish"), std::string::npos);
 }
 
 TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
