@@ -197,6 +197,16 @@ TEST_F(Clocked, IsCountedDownAlsoForWhoComesLater) {
   made->Find<BattleModeController>()->ReadState(told);
   battle.scene.Frames(2);
   EXPECT_EQ(made->Find<BattleModeController>()->SecondsToStart(), 2);
+
+  EXPECT_TRUE(Room::Current().Settings().open);
+  ByteWriter lastSeconds;
+  const double end = Room::Current().Time() + 5;
+  lastSeconds.Put(/*isFirstKill=*/false, /*isBotsSpawned=*/false, /*start=*/end - 100, end, /*usualEnd=*/end);
+  ByteReader heard(lastSeconds.Written());
+  made->Find<BattleModeController>()->ReadState(heard);
+  battle.scene.Run(1);
+  EXPECT_FALSE(Room::Current().Settings().open) << "nobody comes just before the end";
+
   Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
   battle.scene.Frames(8);
   battle.room.other.Call(made->Find<NetObject>()->netId, To::Others, "StopBattle");

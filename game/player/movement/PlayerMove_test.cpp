@@ -234,7 +234,8 @@ TEST_F(PlayerMove, NobodyRunsIntoTheDead) {
 }
 
 TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
-  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {}, "CameraFOVController": {})"};
+  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {}, "CameraFOVController": {},
+      "PlayerWeaponController": {})"};
   battle.opponent->Object().SetPosition({20, 0.9f, 0});
   const PlayerMoveController& feet = *battle.me->Object().Find<PlayerMoveController>();
   const Camera& eye = *battle.me->CameraInfo()->mainCamera;
@@ -245,6 +246,11 @@ TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
     EXPECT_EQ(feet.InSprint(), speed == 1);
     EXPECT_EQ(eye.fieldOfView > sees + 1, speed == 1) << eye.fieldOfView;
   }
+  const Animator& hands = *battle.me->CameraInfo()->fpvRootCameraAnimator;
+  EXPECT_GT(hands.GetFloat("MoveMagnitude"), 0.9f);
+  battle.input.eAim.Raise();
+  battle.scene.Run(1);
+  EXPECT_LT(hands.GetFloat("MoveMagnitude"), 0.7f) << "who aims holds his gun still";
   battle.room.Heard();
   battle.input.jumps = true;
   battle.scene.Frames(2);
