@@ -378,6 +378,11 @@ TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
     if (throws) see("AnimateGrenadeAttack");
     EXPECT_TRUE(battle.scene.RunUntil([&] { return gun.IsActive(); }, 5)) << throws;
   }
+  for (const char* motion :
+       {"AnimateGrenadeStart", "AnimateGrenadeAttack", "AnimateKnifeAttack", "AnimateGrenadeStart"}) {
+    see(motion);
+    EXPECT_FALSE(gun.IsActive()) << motion << " ends the one before";
+  }
   see("AnimateHeal");
   const SceneObject& kit = *battle.opponent->CharacterInfo()->healingObject;
   EXPECT_TRUE(kit.IsActive());

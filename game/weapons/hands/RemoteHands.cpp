@@ -45,7 +45,7 @@ RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& 
     animation->KnifeEntered += {this, &RemoteHands::TakeKnife};
     animation->KnifeExited += {this, &RemoteHands::PutKnifeAway};
     animation->GrenadeEntered += {this, &RemoteHands::TakeAbility};
-    animation->GrenadeExited += {this, &RemoteHands::ActivateRemoteWeapon};
+    animation->GrenadeExited += {this, &RemoteHands::PutAbilityAway};
   }
   BeginLife();
 }
@@ -112,7 +112,9 @@ void RemoteHands::TakeKnife() {
   if (m_arms.knife) TakeInstead(m_arms.knife->Object());
 }
 
+// A throw may have ended the stab.
 void RemoteHands::PutKnifeAway() {
+  if (!HoldsKnife()) return;
   TakeInstead(nullptr);
   if (const auto animation = Player().AnimationSyncController()) animation->AnimateChangeWeaponRemote();
 }
@@ -120,6 +122,11 @@ void RemoteHands::PutKnifeAway() {
 void RemoteHands::TakeAbility() {
   const auto slot = Player().PlayerAbilityController();
   if (slot && slot->ActiveAbility()) TakeInstead(slot->ActiveAbility()->Object());
+}
+
+// And a stab the throw.
+void RemoteHands::PutAbilityAway() {
+  if (!HoldsKnife()) ActivateRemoteWeapon();
 }
 
 void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {

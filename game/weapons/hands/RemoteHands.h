@@ -33,6 +33,8 @@ class RemoteHands final : public Tracked {
   void TakeKnife();
   void PutKnifeAway();
   void TakeAbility();
+  void PutAbilityAway();
+  bool HoldsKnife() const { return m_other && m_arms.knife && m_other == Ref(m_arms.knife->Object()); }
 
   IPlayerWeaponController& m_owner;
   Arms& m_arms;
