@@ -242,6 +242,7 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   zoe.ActivateInvisibility();
   EXPECT_FALSE(glows());
   zoe.KillsController()->PlayerKilled.Raise({});
+  EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD) << "though her state hasn't come yet";
   ByteWriter dead;
   dead.Put(std::int16_t{0}, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
   battle.room.other.SayState(TheirId, {Bytes(), dead.Written()});
@@ -291,6 +292,20 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItLivesAlsoAsABotOfOurs) {
   EXPECT_FALSE(glows());
   max.TryRespawnLocalPlayer();
   EXPECT_TRUE(glows());
+  battle.scene.Run(3.5);
+  for (int i = 0; i < 2; ++i)
+    PhotonMessages::SendDamageMessage(*max.View(), To::All, {.damage = 900, .slot = WeaponSlotType::Ability});
+  EXPECT_FALSE(glows());
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  battle.scene.Frames(5);
+  battle.room.other.Call(max.View()->netId, To::Others, "RemotePlayerRespawn");
+  ByteWriter place, told;
+  place.Put(true, Vec3(3, 0.9f, 0), 0.0f, std::int16_t{0}, std::int16_t{0}, std::int16_t{0}, true);
+  battle.room.other.SayState(max.View()->netId, {place.Written(), Bytes()});
+  battle.scene.Frames(3);
+  EXPECT_TRUE(glows()) << "under another master, too";
+  max.Object().Find<PhotonTransformViewCustom>()->WriteState(told);
+  EXPECT_TRUE(ByteReader(told.Written()).Get<bool>()) << "who becomes it again goes on telling where it is";
 }
 
 struct Screen : BaseGameObject {

@@ -72,11 +72,15 @@ void SwitchControls(bool on) {
   if (const auto input = FindController<IInputController>()) input->ChangeStateControls(on);
 }
 
+void LieDown(IGamePlayerController& player) {
+  if (const auto move = player.PlayerMoveController()) move->FakeDeath();
+  SetPlayerTag(player, PlayerTags::DEAD);
+}
+
 }  // namespace
 
 void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& hit, int damage) {
-  if (const auto move = PlayerMoveController()) move->FakeDeath();
-  SetPlayerTag(*this, PlayerTags::DEAD);
+  LieDown(*this);
   ShowEnemyGlow(*this, false);
   if (!IsCurrentPlayer()) ShowLastHit(*this);
   const PlayerWasKilledEventData kill = DescribeKill(dealer, *this, hit);
@@ -110,6 +114,7 @@ void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const Damag
 void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_health.hp = m_health.armor = 0;
   m_isDead = true;
+  m_fall = Fall::Told;  // another master may bring this bot back
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
@@ -140,6 +145,10 @@ Routine LivingPlayer::ShowDeath(PlayerDeathEventData record) {
 
 void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
   if (IsControlable()) return;  // told when it died
+  if (m_fall == Fall::None) {   // no hit was seen here, and his state may come much later
+    LieDown(*this);
+    FallRemotely();
+  }
   m_fall = Fall::Told;
   ShowEnemyGlow(*this, false);
   m_health.hp = m_health.armor = 0;
@@ -179,6 +188,7 @@ void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
 void LivingPlayer::StartLife() {
   m_dying.Stop();
   m_isDead = false;
+  m_fall = Fall::None;
   m_regeneration = {};
   m_health = {m_health.maxHp, m_health.maxHp, m_health.maxArmor, m_health.maxArmor, m_health.maxHp};
   UpdatePlayerTeamState(*this);

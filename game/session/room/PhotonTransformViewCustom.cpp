@@ -79,6 +79,7 @@ void PhotonTransformViewCustom::ReadState(ByteReader& from) {
   const bool isSynced = from.Get<bool>();
   const SnapshotPlayer snapshot = isSynced ? ReadSnapshot(from) : SnapshotPlayer();
   if (!from.Ok() || glm::length(snapshot.position) > FarthestPlace) return;
+  m_syncEnabled = isSynced;  // who takes over goes on with it
   if (!isSynced && m_appliedDirectly == 0) {
     AppearAtNextState();  // who lies dead tells no place
   } else if (!isSynced) {
