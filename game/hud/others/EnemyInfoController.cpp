@@ -139,8 +139,9 @@ void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();
   const bool lies = m_player->Object().tag == PlayerTags::DEAD;  // maybe its owner hasn't said so yet
-  if (!m_player->IsDead() && !lies) m_killedAt = Clock::Now();
-  if (m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
+  const bool lives = !m_player->IsDead() && !lies;
+  if (lives) m_killedAt = Clock::Now();
+  if (lives && m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
   m_globalCanvasGroup->SetAlpha(IsWanted() ? 1 : 0);
   if (m_globalCanvasGroup->Alpha() > 0) Place();
 }
