@@ -43,8 +43,9 @@ class Watch : public Tracked {
 inline Ref<IGamePlayerController> LivingMe() {
   const auto me = FindController<IGamePlayerController>();
   const auto mode = FindController<IBattleModeController>();
-  const bool isSeen = me && me->IsInitialized() && !me->IsDead() && mode && !mode->IsEndBattle() &&
-                      !IsForDevelopers(mode->CurrentMode()) && me->CameraInfo() && !ConnectionSceneCanvas::Current();
+  const bool isSeen = me && me->Object().IsActive() && me->IsInitialized() && !me->IsDead() && mode &&
+                      !mode->IsEndBattle() && !IsForDevelopers(mode->CurrentMode()) && me->CameraInfo() &&
+                      !ConnectionSceneCanvas::Current();
   return isSeen ? me : nullptr;
 }
 
