@@ -70,7 +70,10 @@ TEST_F(BackendTest, TheReferenceClientBuysAndPlaysAndFindsItsWeaponAgainAfterAKi
   client.Say("battle_trystart {}");
   EXPECT_THAT(client.Hear("match_create"), HasSubstr(R"("sn":"BattleScene_Foundry")"));
 
-  std::this_thread::sleep_for(1100ms);
+  const auto isStored = [&] {
+    return engine::ReadFile(folder.Path() / "profiles/10001.json").value_or("").find(R"("i": 3)") != std::string::npos;
+  };
+  for (int tries = 0; tries < 50 && !isStored(); ++tries) std::this_thread::sleep_for(100ms);
   backend->End(SIGKILL), Start();
   Process again({"node", Peers + "client.js", "http://127.0.0.1:" + web});
   again.Hear("connected");
