@@ -84,7 +84,7 @@ class PeopleWatch final : public Watch {
   }
 
   void WatchName(const EnemyInfoController& info) {
-    constexpr double Stays = 1.7;  // seconds behind the last sight
+    constexpr double Stays = 3;  // seconds behind the last sight, which may fall between two looks
     const std::string& name = info.Name()->text;
     const auto mayBeRead = [&](const Ref<PlayerModel>& player) {
       if (player->PlayerNickname != name || !player->Controller || IsDown(*player->Controller)) return false;
