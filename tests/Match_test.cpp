@@ -21,7 +21,9 @@
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerEvents.h"
+#include "game/player/records/PlayerData.h"
 #include "game/screens/RewardScreen.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -179,17 +181,26 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
 
   room.SetMaster(*room.Players().back());
   game.scene.Frames(8);
-  EXPECT_EQ(scoreAfter(Team::red, 20), 0) << "she has yet to tell it";
+  const Ref<PlayerModel> me = hub->MyPlayer();
+  const auto killSomebody = [&] {
+    NoteKill({.KillerId = me->PhotonView->netId});
+    hub->AddTeamScore(me->Team, 20);
+    game.scene.Frames(8);
+  };
+  killSomebody();
+  EXPECT_EQ(hub->TeamScore(me->Team), 0) << "she has yet to tell it";
   ByteWriter told;
-  told.Put(/*blue=*/0, /*red=*/20);
+  told.Put(/*blue=*/20, /*red=*/20, room.Time());
   eve.SayState(id, {told.Written()});
   game.scene.Frames(8);
-  EXPECT_EQ(scoreAfter(Team::red, 20), 20);
+  EXPECT_EQ(hub->TeamScore(me->Team), 20);
   room.SetProperties({{"points of 7", 30}});  // who leaves now
   eve.Heard();
+  killSomebody();
+  eve.SayState(id, {told.Written()});    // she hasn't heard of it yet
   eve.Say(Op::Master, room.Me().actor);  // and falls silent before
   game.scene.Frames(20);
-  EXPECT_EQ(hub->TeamScore(Team::red), 40) << "each point once";
+  EXPECT_EQ(hub->TeamScore(me->Team), 40) << "each point once";
   EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
 }
 

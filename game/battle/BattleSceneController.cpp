@@ -211,12 +211,13 @@ class BattleSceneController final : public BaseGameObject,
              &BattleSceneController::SetTeamScoreAllRPC>();
   }
 
-  void WriteState(ByteWriter& to) override { to.Put(TeamScore(Team::blue), TeamScore(Team::red)); }
+  void WriteState(ByteWriter& to) override { to.Put(TeamScore(Team::blue), TeamScore(Team::red), m_counted); }
 
   void ReadState(ByteReader& from) override {
     const int blue = from.Get<int>(), red = from.Get<int>();
     const std::array<int, 3> scores{0, red, blue};
-    m_uncounted = {};
+    m_counted = from.Get<double>();
+    std::erase_if(m_uncounted, [this](const Gain& gain) { return gain.time <= m_counted; });
     if (from.Ok() && std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
   }
 
@@ -380,8 +381,12 @@ class BattleSceneController final : public BaseGameObject,
     if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() ||
         (!caller.master && !TakeUnpaidKill(*player)))
       return;
-    if (Room::Current().IsMaster()) return AddTeamScoreAllRPC(team, amount);
-    m_uncounted[static_cast<std::size_t>(team)] += amount;
+    if (Room::Current().IsMaster()) {
+      AddTeamScoreAllRPC(team, amount);
+      if (!caller.master) m_counted = caller.time;
+    } else if (!caller.master && caller.time > m_counted) {
+      m_uncounted.push_back({team, amount, caller.time});
+    }
   }
 
   void AddTeamScoreAllRPC(Team team, std::int16_t amount) {
@@ -394,9 +399,9 @@ class BattleSceneController final : public BaseGameObject,
     Room& room = Room::Current();
     if (!room.IsMaster()) return;
     room.SetProperties(room.Settings().properties);
-    const auto uncounted = std::exchange(m_uncounted, {});
-    for (const Team team : {Team::red, Team::blue}) {
-      AddTeamScoreAllRPC(team, static_cast<std::int16_t>(uncounted[static_cast<std::size_t>(team)]));
+    for (const Gain& gain : std::exchange(m_uncounted, {})) {
+      AddTeamScoreAllRPC(gain.team, gain.amount);
+      m_counted = gain.time;
     }
   }
 
@@ -419,8 +424,15 @@ class BattleSceneController final : public BaseGameObject,
   std::vector<Ref<PlayerModel>> m_players;  // in the order of coming
   Ref<PlayerModel> m_myPlayer;
   std::vector<Ref<StatPlayer>> m_stats;  // best first
-  std::array<int, 3> m_scores{};         // by team; nobody scores for none
-  std::array<int, 3> m_uncounted{};      // what a guest has heard of since the master last told how it stands
+  // The master tells up to when he has counted what others have gained: he may fall silent at any moment.
+  struct Gain {
+    Team team;
+    std::int16_t amount;
+    double time;  // of the room's clock
+  };
+  std::array<int, 3> m_scores{};  // by team; nobody scores for none
+  double m_counted = 0;
+  std::vector<Gain> m_uncounted;
 
   std::optional<FrameCounter> m_frameCounter;
   float m_sinceFrameRate = 0;

@@ -87,7 +87,8 @@ class RulesWatch final : public Watch {
 
   // A team has what its players have, and what held points pay.
   void WatchScore(const IBattleSceneController& room) {
-    constexpr double Pay = 8;  // seconds in which a held point pays at the latest
+    constexpr double Pay = 8;      // seconds in which a held point pays at the latest
+    constexpr double Silence = 7;  // until others count for a master who has fallen silent
     const auto points = FindController<IControlPointCollection>();
     const std::vector<Ref<PlayerModel>> people = room.AllPlayerModels();
     const bool areOthers = std::exchange(m_people, people) != people;
@@ -102,13 +103,13 @@ class RulesWatch final : public Watch {
       const bool isPaid = gained > side.gained && now < side.held + 1;
       if (areOthers) side.isSettled = false;
       if (isPaid) side.rose = now;
-      if (isPaid || (!side.isSettled && gained != side.gained)) {
+      if (isPaid || areOthers || (!side.isSettled && gained != side.gained)) {
         side.gained = gained;
         side.since = now;
       }
-      side.isSettled |= now > side.since + Patience;
+      side.isSettled |= now > side.since + Silence;
       if (gained > side.gained) Tell(Patience, "a team gets points for nothing");
-      if (gained < side.gained) Tell(Patience, "a team doesn't get what its players have earned");
+      if (gained < side.gained) Tell(Silence, "a team doesn't get what its players have earned");
       if (now > side.rose + Pay) Tell(Patience, "a team gets nothing for what it holds");
     }
   }
