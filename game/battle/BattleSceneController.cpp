@@ -12,7 +12,7 @@
 #include "engine/render/Material.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
-#include "game/battle/RespawnController.h"
+#include "game/battle/PlaceChoice.h"
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/data/ModeData.h"
@@ -136,23 +136,7 @@ class BattleSceneController final : public BaseGameObject,
 
   void RespawnPlayer(PlayerModel& player) override {
     m_initialized.Ask([this, player = Ref(player)] {
-      const auto places = FindController<RespawnsCollection>();
-      if (!player || !places) return;
-      std::vector<Vec3> crowd, opponents;
-      for (const auto& other : AllPlayerModels()) {
-        if (!IsPlaced(*other)) continue;
-        crowd.push_back(other->PlayerTransform->Position());
-        if (AreOpponents(*other, *player) && !other->Controller->IsDead()) opponents.push_back(crowd.back());
-      }
-      RespawnsCollection::Places all = places->For(*player, Mode());
-      const auto isSafe = [&](const auto& place) { return place->IsSafe(crowd, opponents); };
-      const bool isAlone = !HasTeams() && !IsForDevelopers(Mode());
-      if (isAlone && std::ranges::none_of(all, isSafe)) {  // others who come now may take those
-        for (const auto& place : std::exchange(all, places->OfAnyTeam()))
-          opponents.push_back(place->Object().Position());
-      }
-      const auto own = OwnPlace(*player, all);
-      const auto place = own && isSafe(own) ? own : ChooseRespawn(all, crowd, opponents);
+      const Ref<RespawnController> place = player ? ChoosePlace(*player) : nullptr;
       if (place) Place(*player, *place);
     });
   }
@@ -273,45 +257,22 @@ class BattleSceneController final : public BaseGameObject,
 
   // Before that one can't choose a place of one's own.
   bool AreOthersPlaced() const {
-    return std::ranges::all_of(OtherPlayerModels(), [](const auto& player) { return IsPlaced(*player); });
-  }
-  static bool IsPlaced(const PlayerModel& player) {
-    const auto place = player.Controller->Object().Find<PhotonTransformViewCustom>();
-    return !place || place->IsPlaced();
+    return std::ranges::all_of(OtherPlayerModels(),
+                               [](const auto& player) { return IsPlaced(*player) || player->Controller->IsDead(); });
   }
 
-  // Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each other.
-  // So all clients deal the places out alike, for each battle and every ten seconds anew: to people in their order of coming,
-  // to bots from the other end. None for bots in a battle that is on: the master, who places them all, sees everybody.
-  Ref<RespawnController> OwnPlace(const PlayerModel& player, RespawnsCollection::Places all) const {
-    constexpr double Lasting = 10;  // seconds
-    const bool isOn = FindController<IBattleModeController>()->IsStartBattle();
-    if (all.empty() || (isOn && !player.IsPlayer)) return nullptr;
-    const std::string& room = Room::Current().Name();
-    const double deal = isOn ? 1 + Room::Current().Time() / Lasting : 0;
-    engine::Random(std::accumulate(room.begin(), room.end(), static_cast<std::uint64_t>(deal))).Shuffle(all);
-    const auto isBefore = [](const auto& other) { return other->actor < Room::Current().Me().actor; };
-    const auto isBot = [](const auto& other) { return !other->IsPlayer; };
-    const auto turn =
-        static_cast<std::size_t>(player.IsPlayer ? std::ranges::count_if(Room::Current().Players(), isBefore)
-                                                 : std::ranges::count_if(AllPlayerModels(), isBot));
-    return player.IsPlayer ? all[turn % all.size()] : all[all.size() - 1 - turn % all.size()];
-  }
-
-  // Two may still have chosen the same place: who is still behind the loading picture steps aside, the later one of both.
+  // Two may still have chosen the same place. Whoever is behind the loading picture can give way, and before the battle
+  // begins the master's bots.
   Routine StepAside() {
-    for (; m_myPlayer && ConnectionSceneCanvas::Current(); co_await nextFrame()) {
-      if (IsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
+    const auto mode = FindController<IBattleModeController>();
+    for (; mode && (!mode->IsStartBattle() || ConnectionSceneCanvas::Current()); co_await nextFrame()) {
+      for (const Ref<PlayerModel>& player : AllPlayerModels()) {
+        const bool mayMove = player->IsPlayer ? bool(ConnectionSceneCanvas::Current()) : !mode->IsStartBattle();
+        if (!mayMove || !player->PhotonView->IsMine() || !IsInTheWay(*player)) continue;
+        const auto place = player->IsPlayer ? ChoosePlace(*player) : FindSafePlace(*player);
+        if (place) Place(*player, *place);
+      }
     }
-  }
-  bool IsInSomebody(const PlayerModel& newcomer) const {
-    constexpr float Width = 1;  // metres
-    return std::ranges::any_of(OtherPlayerModels(), [&](const auto& other) {
-      const Ref<RoomPlayer> owner = other->IsPlayer ? other->PhotonView->Controller() : nullptr;
-      const bool stays =
-          !owner || !PlayerLoadingExtention::IsLoading(*owner) || other->PhotonView->netId < newcomer.PhotonView->netId;
-      return stays && glm::distance(other->PlayerTransform->Position(), newcomer.PlayerTransform->Position()) < Width;
-    });
   }
 
   // The server names everybody's team with the match. A player who isn't in that list could never enter, and is sent

@@ -59,7 +59,7 @@ void PhotonTransformViewCustom::AppearAtNextState() {
   Object().SetPosition({0, OutOfSight, 0});
   m_snapshots.clear();
   m_current = 0;
-  m_appliedDirectly = StatesAppliedDirectly - 1;
+  m_appliedDirectly = 0;
 }
 
 void PhotonTransformViewCustom::WriteState(ByteWriter& to) {
@@ -114,6 +114,12 @@ void PhotonTransformViewCustom::Apply(const SnapshotPlayer& snapshot) {
 }
 
 void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
+  constexpr float Leap = 15;  // metres: he has been put there, and is to be seen nowhere between
+  if (glm::distance(Object().Position(), snapshot.position) > Leap) {
+    Apply(snapshot);
+    m_snapshots.clear();
+    m_current = 0;
+  }
   m_snapshots.push_back(snapshot);
   SnapshotPlayer& newest = m_snapshots.back();
   newest.arrived = Clock::Now();

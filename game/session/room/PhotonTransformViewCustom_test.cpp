@@ -59,6 +59,8 @@ TEST_F(TransformView, PlacesACopyThenLetsItGlide) {
   scene.Run(5);
   EXPECT_NEAR(X(), 13, 0.01) << "with nothing new it stays there";
   EXPECT_NEAR(copy->Object().Find<TestPlayer>()->TargetSpeedStraight(), 0.999f, 1e-4);
+  Send({40, 0, 0});
+  EXPECT_EQ(X(), 40) << "nobody walks that far";
 }
 
 TEST_F(TransformView, GoesFromStateToState) {

@@ -1,0 +1,143 @@
+#include "game/battle/PlaceChoice.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/core/Random.h"
+#include "engine/net/NetObject.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/data/ModeData.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/records/RoomPlayerFlags.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+namespace game {
+namespace {
+
+using Places = RespawnsCollection::Places;
+
+GameModeType Mode() { return FindController<IBattleModeController>()->CurrentMode(); }
+bool IsOn() { return FindController<IBattleModeController>()->IsStartBattle(); }
+std::vector<Ref<PlayerModel>> Everybody() { return FindController<IBattleSceneController>()->AllPlayerModels(); }
+
+// In one order on all clients, for each battle and every ten seconds anew.
+Places PlacesFor(const PlayerModel& player) {
+  constexpr double Lasting = 10;  // seconds
+  Places places = FindController<RespawnsCollection>()->For(player, Mode());
+  const std::string& room = Room::Current().Name();
+  const double deal = IsOn() ? 1 + Room::Current().Time() / Lasting : 0;
+  engine::Random(std::accumulate(room.begin(), room.end(), static_cast<std::uint64_t>(deal))).Shuffle(places);
+  return places;
+}
+
+// Those on his side who have come before, in their order; before a bot all have.
+std::vector<Ref<RoomPlayer>> PeopleBefore(const PlayerModel& player) {
+  std::vector<Ref<RoomPlayer>> people = Room::Current().Players();
+  std::erase_if(people, [&](const Ref<RoomPlayer>& person) {
+    return (player.IsPlayer && person->actor >= player.PhotonView->Owner()) ||
+           (HasTeams() && PlayerTeamExtention::GetTeam(*person) != player.Team);
+  });
+  return people;
+}
+
+// The same for all who look, whoever leaves meanwhile.
+std::size_t TurnOf(Actor person) { return static_cast<std::size_t>(std::max(person.number - 1, 0)); }
+std::size_t CountBotsBefore(const PlayerModel& bot) {
+  return static_cast<std::size_t>(std::ranges::count_if(Everybody(), [&](const Ref<PlayerModel>& other) {
+    return !other->IsPlayer && other->PhotonView->netId < bot.PhotonView->netId &&
+           (!HasTeams() || other->Team == bot.Team);
+  }));
+}
+
+bool IsComing(const RoomPlayer& person) {
+  const auto body = FindController<IBattleSceneController>()->GetPlayerByPhoton(person.actor);
+  return !body || body->IsDead() || !IsPlaced(*body->CurrentPlayerModel());
+}
+
+bool StandsWhereSomebodyComes(const PlayerModel& bot) {
+  const Places places = PlacesFor(bot);
+  return !places.empty() && std::ranges::any_of(PeopleBefore(bot), [&](const Ref<RoomPlayer>& person) {
+    return IsComing(*person) && places[TurnOf(person->actor) % places.size()]->Has(*bot.PlayerTransform);
+  });
+}
+
+// Deals out what is free.
+class Dealer {
+ public:
+  // Before a battle people don't heed bots: each of them takes the place of one, and the others give way.
+  explicit Dealer(const PlayerModel& player) {
+    for (const Ref<PlayerModel>& other : Everybody()) {
+      if (!IsPlaced(*other) || (player.IsPlayer && !other->IsPlayer && !IsOn())) continue;
+      m_crowd.push_back(other->PlayerTransform->Position());
+      if (AreOpponents(*other, player) && !other->Controller->IsDead()) m_opponents.push_back(m_crowd.back());
+    }
+  }
+
+  // One's own place, if it is safe; else another one that is. Null: there is none.
+  Ref<RespawnController> Choose(const Places& from, std::size_t turn) const {
+    const auto isSafe = [this](const auto& place) { return place->IsSafe(m_crowd, m_opponents); };
+    if (const auto& own = from[turn % from.size()]; isSafe(own)) return own;
+    Places safe;
+    std::ranges::copy_if(from, std::back_inserter(safe), isSafe);
+    return safe.empty() ? nullptr : safe[turn % safe.size()];
+  }
+  Ref<RespawnController> ChooseAny(const Places& from) const { return ChooseRespawn(from, m_crowd, m_opponents); }
+
+  void KeepFree(const RespawnController& place) {
+    m_crowd.push_back(place.Object().Position());
+    if (!HasTeams()) m_opponents.push_back(m_crowd.back());
+  }
+
+ private:
+  std::vector<Vec3> m_crowd, m_opponents;  // opponents: those who live
+};
+
+}  // namespace
+
+bool IsPlaced(const PlayerModel& player) {
+  const auto place = player.Controller->Object().Find<PhotonTransformViewCustom>();
+  return !place || place->IsPlaced();
+}
+
+// Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each other. So
+// all clients deal the places out alike: to people in their order of coming, to bots from the other end.
+Ref<RespawnController> FindSafePlace(const PlayerModel& player) {
+  const Places places = PlacesFor(player);
+  if (places.empty()) return nullptr;
+  Dealer dealer(player);
+  for (const Ref<RoomPlayer>& person : PeopleBefore(player)) {
+    const auto theirs = IsComing(*person) ? dealer.Choose(places, TurnOf(person->actor)) : nullptr;
+    if (theirs) dealer.KeepFree(*theirs);
+  }
+  const std::size_t turn = player.IsPlayer ? TurnOf(player.PhotonView->Owner())
+                                           : places.size() - 1 - CountBotsBefore(player) % places.size();
+  return dealer.Choose(places, turn);
+}
+
+Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
+  if (const auto safe = FindSafePlace(player)) return safe;
+  const Places places = PlacesFor(player);
+  Dealer dealer(player);
+  if (HasTeams() || IsForDevelopers(Mode())) return dealer.ChooseAny(places);
+  for (const auto& place : places) dealer.KeepFree(*place);  // others who come now may take those
+  return dealer.ChooseAny(FindController<RespawnsCollection>()->OfAnyTeam());
+}
+
+bool IsInTheWay(const PlayerModel& player) {
+  if (!player.IsPlayer && !IsOn() && StandsWhereSomebodyComes(player)) return true;
+  constexpr float Width = 1;  // metres
+  const auto wasBefore = [&](const PlayerModel& other) {
+    if (!IsOn() && other.IsPlayer != player.IsPlayer) return other.IsPlayer;
+    const bool isLoading = other.IsPlayer && PlayerLoadingExtention::IsLoading(*other.PhotonView->Controller());
+    return !isLoading || other.PhotonView->netId < player.PhotonView->netId;
+  };
+  return std::ranges::any_of(Everybody(), [&](const Ref<PlayerModel>& other) {
+    return other != Ref(player) && wasBefore(*other) &&
+           glm::distance(other->PlayerTransform->Position(), player.PlayerTransform->Position()) < Width;
+  });
+}
+
+}  // namespace game
