@@ -163,9 +163,9 @@ class BattleSceneController final : public BaseGameObject,
     return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
   }
 
-  // To all: the master may be silent just then.
+  // The master may fall silent before he has told it: everybody notes it, in one order and with the same time.
   void AddTeamScore(Team team, int amount) override {
-    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::All, team,
+    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::AllInOrder, team,
                                                                               static_cast<std::int16_t>(amount));
   }
 
@@ -200,9 +200,11 @@ class BattleSceneController final : public BaseGameObject,
   void ReadState(ByteReader& from) override {
     const int blue = from.Get<int>(), red = from.Get<int>();
     const std::array<int, 3> scores{0, red, blue};
-    m_counted = from.Get<double>();
-    std::erase_if(m_uncounted, [this](const Gain& gain) { return gain.time <= m_counted; });
-    if (from.Ok() && std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
+    const auto counted = from.Get<double>();
+    if (!from.Ok()) return;
+    m_counted = counted;
+    std::erase_if(m_uncounted, [counted](const Gain& gain) { return gain.time <= counted; });
+    if (std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
   }
 
   void OnCreate() override {
@@ -237,6 +239,12 @@ class BattleSceneController final : public BaseGameObject,
   }
 
  private:
+  struct Gain {
+    Team team;
+    std::int16_t amount;
+    double time;  // of the room's clock, when it passed the server
+  };
+
   // From the scene's first frame to one's own player in it.
   Routine Begin() {
     constexpr double Patience = 10, Glance = 2;  // seconds
@@ -342,12 +350,14 @@ class BattleSceneController final : public BaseGameObject,
     if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() ||
         (!caller.master && !TakeUnpaidKill(*player)))
       return;
-    if (Room::Current().IsMaster()) {
-      AddTeamScoreAllRPC(team, amount);
-      if (!caller.master) m_counted = caller.time;
-    } else if (!caller.master && caller.time > m_counted) {
-      m_uncounted.push_back({team, amount, caller.time});
-    }
+    const Gain gain{team, amount, caller.time};
+    if (Room::Current().IsMaster()) return Count(gain);
+    if (gain.time > m_counted) m_uncounted.push_back(gain);
+  }
+
+  void Count(const Gain& gain) {
+    AddTeamScoreAllRPC(gain.team, gain.amount);
+    m_counted = gain.time;
   }
 
   void AddTeamScoreAllRPC(Team team, std::int16_t amount) {
@@ -360,10 +370,7 @@ class BattleSceneController final : public BaseGameObject,
     Room& room = Room::Current();
     if (!room.IsMaster()) return;
     room.SetProperties(room.Settings().properties);
-    for (const Gain& gain : std::exchange(m_uncounted, {})) {
-      AddTeamScoreAllRPC(gain.team, gain.amount);
-      m_counted = gain.time;
-    }
+    for (const Gain& gain : std::exchange(m_uncounted, {})) Count(gain);
   }
 
   void SetTeamScoreRPC(Team team, std::int16_t score) {
@@ -385,15 +392,9 @@ class BattleSceneController final : public BaseGameObject,
   std::vector<Ref<PlayerModel>> m_players;  // in the order of coming
   Ref<PlayerModel> m_myPlayer;
   std::vector<Ref<StatPlayer>> m_stats;  // best first
-  // The master tells up to when he has counted what others have gained: he may fall silent at any moment.
-  struct Gain {
-    Team team;
-    std::int16_t amount;
-    double time;  // of the room's clock
-  };
-  std::array<int, 3> m_scores{};  // by team; nobody scores for none
-  double m_counted = 0;
-  std::vector<Gain> m_uncounted;
+  std::array<int, 3> m_scores{};         // by team; nobody scores for none
+  double m_counted = 0;                  // the time of the last gain in them
+  std::vector<Gain> m_uncounted;         // by the master, as far as a guest has heard
 
   std::optional<FrameCounter> m_frameCounter;
   float m_sinceFrameRate = 0;
