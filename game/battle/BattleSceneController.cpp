@@ -31,7 +31,6 @@
 #include "game/session/ConnectionSceneCanvas.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
-#include "game/session/room/PhotonTransformViewCustom.h"
 
 namespace game {
 namespace {
@@ -276,8 +275,7 @@ class BattleSceneController final : public BaseGameObject,
     for (; mode && (!mode->IsStartBattle() || ConnectionSceneCanvas::Current()); co_await nextFrame()) {
       for (const Ref<PlayerModel>& player : AllPlayerModels()) {
         const bool mayMove = player->IsPlayer ? bool(ConnectionSceneCanvas::Current()) : !mode->IsStartBattle();
-        if (!mayMove || !player->PhotonView->IsMine() || !IsInTheWay(*player)) continue;
-        const auto place = player->IsPlayer ? ChoosePlace(*player) : FindSafePlace(*player);
+        const auto place = mayMove && player->PhotonView->IsMine() ? ChooseToGiveWay(*player) : nullptr;
         if (place) Place(*player, *place);
       }
     }

@@ -26,7 +26,8 @@ std::vector<Ref<PlayerModel>> Everybody() { return FindController<IBattleSceneCo
 // In one order on all clients, for each battle and every ten seconds anew.
 Places PlacesFor(const PlayerModel& player) {
   constexpr double Lasting = 10;  // seconds
-  Places places = FindController<RespawnsCollection>()->For(player, Mode());
+  const auto all = FindController<RespawnsCollection>();
+  Places places = all ? all->For(player, Mode()) : Places();
   const std::string& room = Room::Current().Name();
   const double deal = IsOn() ? 1 + Room::Current().Time() / Lasting : 0;
   engine::Random(std::accumulate(room.begin(), room.end(), static_cast<std::uint64_t>(deal))).Shuffle(places);
@@ -64,6 +65,21 @@ bool StandsWhereSomebodyComes(const PlayerModel& bot) {
   });
 }
 
+// Before the battle a bot gives way to people; else who is loading gives way to all but those who load and came later.
+bool GoesBefore(const PlayerModel& other, const PlayerModel& player) {
+  if (!IsOn() && other.IsPlayer != player.IsPlayer) return other.IsPlayer;
+  const Ref<RoomPlayer> owner = other.IsPlayer ? other.PhotonView->Controller() : nullptr;
+  return !owner || !PlayerLoadingExtention::IsLoading(*owner) || other.PhotonView->netId < player.PhotonView->netId;
+}
+
+bool StandsInSomebody(const PlayerModel& player) {
+  constexpr float Width = 1;  // metres
+  return std::ranges::any_of(Everybody(), [&](const Ref<PlayerModel>& other) {
+    return other != Ref(player) && IsPlaced(*other) && GoesBefore(*other, player) &&
+           glm::distance(other->PlayerTransform->Position(), player.PlayerTransform->Position()) < Width;
+  });
+}
+
 // Deals out what is free.
 class Dealer {
  public:
@@ -88,22 +104,17 @@ class Dealer {
 
   void KeepFree(const RespawnController& place) {
     m_crowd.push_back(place.Object().Position());
-    if (!HasTeams()) m_opponents.push_back(m_crowd.back());
+    if (!HasTeams()) KeepOutOfSightOf(place);
   }
+  void KeepOutOfSightOf(const RespawnController& place) { m_opponents.push_back(place.Object().Position()); }
 
  private:
   std::vector<Vec3> m_crowd, m_opponents;  // opponents: those who live
 };
 
-}  // namespace
-
-bool IsPlaced(const PlayerModel& player) {
-  const auto place = player.Controller->Object().Find<PhotonTransformViewCustom>();
-  return !place || place->IsPlaced();
-}
-
-// Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each other. So
-// all clients deal the places out alike: to people in their order of coming, to bots from the other end.
+// A place at which nobody stands or comes, and which no opponent sees. Null: there is none.
+// Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each
+// other. So all clients deal the places out alike: to people in their order of coming, to bots from the other end.
 Ref<RespawnController> FindSafePlace(const PlayerModel& player) {
   const Places places = PlacesFor(player);
   if (places.empty()) return nullptr;
@@ -117,27 +128,25 @@ Ref<RespawnController> FindSafePlace(const PlayerModel& player) {
   return dealer.Choose(places, turn);
 }
 
+}  // namespace
+
+bool IsPlaced(const PlayerModel& player) {
+  const auto place = player.Controller->Object().Find<PhotonTransformViewCustom>();
+  return !place || place->IsPlaced();
+}
+
 Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
   if (const auto safe = FindSafePlace(player)) return safe;
   const Places places = PlacesFor(player);
   Dealer dealer(player);
-  if (HasTeams() || IsForDevelopers(Mode())) return dealer.ChooseAny(places);
-  for (const auto& place : places) dealer.KeepFree(*place);  // others who come now may take those
+  if (places.empty() || HasTeams() || IsForDevelopers(Mode())) return dealer.ChooseAny(places);
+  for (const auto& place : places) dealer.KeepOutOfSightOf(*place);  // others who come now may take those
   return dealer.ChooseAny(FindController<RespawnsCollection>()->OfAnyTeam());
 }
 
-bool IsInTheWay(const PlayerModel& player) {
-  if (!player.IsPlayer && !IsOn() && StandsWhereSomebodyComes(player)) return true;
-  constexpr float Width = 1;  // metres
-  const auto wasBefore = [&](const PlayerModel& other) {
-    if (!IsOn() && other.IsPlayer != player.IsPlayer) return other.IsPlayer;
-    const bool isLoading = other.IsPlayer && PlayerLoadingExtention::IsLoading(*other.PhotonView->Controller());
-    return !isLoading || other.PhotonView->netId < player.PhotonView->netId;
-  };
-  return std::ranges::any_of(Everybody(), [&](const Ref<PlayerModel>& other) {
-    return other != Ref(player) && wasBefore(*other) &&
-           glm::distance(other->PlayerTransform->Position(), player.PlayerTransform->Position()) < Width;
-  });
+Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {
+  if (StandsInSomebody(player)) return ChoosePlace(player);
+  return !player.IsPlayer && !IsOn() && StandsWhereSomebodyComes(player) ? FindSafePlace(player) : nullptr;
 }
 
 }  // namespace game

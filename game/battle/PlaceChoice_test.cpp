@@ -1,0 +1,59 @@
+#include "game/battle/PlaceChoice.h"
+
+#include <unordered_set>
+
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct EachPlace : testing::TestWithParam<GameModeType> {
+  EachPlace() {
+    battle.ChangeMode(GetParam());
+    SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Foundry"));
+    battle.scene.Frames(2);
+  }
+  static Ref<RespawnController> Choose(const Ref<TestPlayer>& who) { return ChoosePlace(*who->model); }
+  RespawnsCollection::Places PlacesOf(const Ref<TestPlayer>& who) const {
+    return FindController<RespawnsCollection>()->For(*who->model, GetParam());
+  }
+
+  TestBattle battle;
+};
+
+TEST_P(EachPlace, IsOnePersonsWhoeverHasHeardThatAnotherOneLeft) {
+  for (const Ref<TestPlayer>& player : {battle.me, battle.opponent, battle.mate}) player->isDead = true;
+  battle.opponent->model->Team = battle.mate->model->Team;
+  const std::unordered_set chosen{Choose(battle.me), Choose(battle.opponent)};
+  EXPECT_FALSE(chosen.contains(Choose(battle.mate)));
+  battle.room.other.Leave();
+  battle.scene.Frames(8);
+  ASSERT_FALSE(battle.opponent);
+  EXPECT_FALSE(chosen.contains(Choose(battle.mate)));
+  EXPECT_EQ(chosen.size(), 2u);
+}
+
+TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {
+  TestPlayer& bot = *battle.mate;
+  bot.isBot = true;
+  bot.model->IsPlayer = false;
+  battle.mode.hasStarted = false;
+  Choose(battle.me)->SpawnPlayer(battle.me->Object());
+  const auto hasToLeave = [&](const Ref<RespawnController>& place) {
+    place->SpawnPlayer(bot.Object());
+    const Ref<RespawnController> other = ChooseToGiveWay(*bot.model);
+    if (other) other->SpawnPlayer(bot.Object());
+    EXPECT_FALSE(ChooseToGiveWay(*bot.model)) << "once";
+    return bool(other);
+  };
+  // Where I stand, and in a battle without teams where the two others come.
+  EXPECT_EQ(std::ranges::count_if(PlacesOf(battle.mate), hasToLeave), HasTeams() ? 1 : 3);
+  battle.mode.hasStarted = true;
+  EXPECT_EQ(std::ranges::count_if(PlacesOf(battle.mate), hasToLeave), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, EachPlace, testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch),
+                         [](const auto& mode) { return std::string(EnumName(mode.param)); });
+
+}  // namespace
+}  // namespace game
