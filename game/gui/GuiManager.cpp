@@ -102,7 +102,8 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   Ref<GuiControllerBase> Show(std::string_view type, DisplayMode mode) override {
     CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
-    FinishClosingOf(type);
+    // A kept view that still goes leaves now, and comes anew.
+    FinishClosingsOf([type](GuiControllerBase& view) { return view.DontDestroyWhenClose() && NameOf(view) == type; });
     const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
     if (!view) return nullptr;
     MakeRoomFor(mode, *view);
@@ -141,11 +142,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     for (const Ref<GuiControllerBase>& view : All()) {
       if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
     }
-    if (animate) return;
-    for (Closing& closing : m_closings) {  // what is on its way out could still open something
-      if (closing.view && (!which || which(*closing.view))) closing.isOver.reset();
-    }
-    FinishClosings();
+    if (!animate) FinishClosingsOf(which);  // what is on its way out could still open something
   }
 
   void CloseAllDialogs() override { CloseAll(&GuiControllerBase::InOwnCanvas, true); }
@@ -327,10 +324,10 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (closing.view) OnGuiStackChanged.Raise(*closing.view, false);
   }
 
-  // A kept view that is shown again while it still goes: it leaves now, and comes anew.
-  void FinishClosingOf(std::string_view type) {
+  // At once, wherever their animations are.
+  void FinishClosingsOf(const Which& which) {
     for (Closing& closing : m_closings) {
-      if (closing.view && closing.view->DontDestroyWhenClose() && NameOf(*closing.view) == type) closing.isOver.reset();
+      if (closing.view && (!which || which(*closing.view))) closing.isOver.reset();
     }
     FinishClosings();
   }
