@@ -16,6 +16,15 @@ struct Score {
   int points, kills, assists, deaths;
 };
 
+// What the best player of a battle gets.
+struct Medal {
+  const char* score;    // in which he is the best
+  int number;           // of the client's ScoreType
+  const char* counted;  // in the rating
+};
+constexpr Medal AllMedals[] = {
+    {"Kills", 1, "top_kill"}, {"Assists", 2, "top_assists"}, {"Deaths", 4, "min_death"}, {"Points", 8, "top_score"}};
+
 Score ScoreOf(const Json& result, const std::string& id) {
   const Json* own = FindBy(Member(result, "al"), "id", id);
   if (!own) return {};
@@ -39,9 +48,7 @@ void CountBattle(Json& package, const Score& score, const std::string& outcome, 
   const auto add = [&](const char* key, int value) { rating[key] = Int(rating, key) + value; };
   if (outcome == "Win") add("win", 1);
   if (outcome == "Fail") add("defeat", 1);
-  constexpr std::pair<const char*, int> counted[] = {
-      {"top_kill", 1}, {"top_assists", 2}, {"min_death", 4}, {"top_score", 8}};
-  for (const auto& [key, medal] : counted) add(key, Contains(medals, medal) ? 1 : 0);
+  for (const Medal& medal : AllMedals) add(medal.counted, Contains(medals, medal.number) ? 1 : 0);
   add("total_kill", score.kills), add("total_death", score.deaths);
   add("total_score", score.points), add("total_assists", score.assists);
   Json& person = package[keys::Person];
@@ -70,12 +77,11 @@ Json Coins(double experience, double soft, double factor) {
   return {{"we", round(experience)}, {keys::Experience, round(experience)}, {keys::Soft, round(soft)}, {keys::Hard, 0}};
 }
 
-// The numbers of "ScoreType" in which the player was the best.
+// The numbers of the player's own.
 Json Medals(const Json& best, const std::string& id) {
-  constexpr std::pair<const char*, int> categories[] = {{"Kills", 1}, {"Assists", 2}, {"Deaths", 4}, {"Points", 8}};
   Json medals = Json::array();
-  for (const auto& [name, number] : categories) {
-    if (Text(best, name) == id) medals.push_back(number);
+  for (const Medal& medal : AllMedals) {
+    if (Text(best, medal.score) == id) medals.push_back(medal.number);
   }
   return medals;
 }
