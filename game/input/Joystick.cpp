@@ -111,12 +111,12 @@ bool Joystick::HasLeftDeadZone(const PointerEvent& pointer) const {
 }
 
 void Joystick::OnPointerExit(PointerEvent& pointer) {
-  if (m_stopTouchOnPointerExit) LetGo(pointer);
+  if (m_stopTouchOnPointerExit) Lift(pointer);
 }
 
 void Joystick::ResetTouch() {
   if (m_background) m_background->SetAnchoredPosition(Home());
-  LetGo();
+  Rest();
   m_motion.Reset();
   if (m_autoVisibility && Object().IsActive()) SetVisible(!Dynamic());
   m_pointerId = Nobody;
@@ -131,10 +131,10 @@ Vec2 Joystick::Home() const {
 
 // In this mode a finger that rests doesn't push.
 void Joystick::OnLateFrame() {
-  if (m_mode == JoysticMode::Delta && Clock::Frame() > m_lastInputFrame + 1) LetGo();
+  if (m_mode == JoysticMode::Delta && Clock::Frame() > m_lastInputFrame + 1) Rest();
 }
 
-void Joystick::LetGo() {
+void Joystick::Rest() {
   m_currentInput = Vec2(0);
   for (const std::string& axis : {m_horizontalAxisName, m_verticalAxisName}) RestAxis(axis);
 }

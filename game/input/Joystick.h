@@ -52,8 +52,8 @@ class Joystick : public BaseGameObject,
 
   void OnPointerDown(PointerEvent& pointer) override;
   void OnDrag(PointerEvent& pointer) override;
-  void OnEndDrag(PointerEvent& pointer) override { LetGo(pointer); }
-  void OnPointerUp(PointerEvent& pointer) override { LetGo(pointer); }
+  void OnEndDrag(PointerEvent& pointer) override { Lift(pointer); }
+  void OnPointerUp(PointerEvent& pointer) override { Lift(pointer); }
   void OnPointerExit(PointerEvent&) override;
 
   static void Fields(auto&& field) {
@@ -69,14 +69,14 @@ class Joystick : public BaseGameObject,
 
   bool HasGraphics() const { return m_background && m_knob; }
   bool IsOfAnother(const PointerEvent& pointer) const { return ContainsPointer() && pointer.id != m_pointerId; }
-  void LetGo(const PointerEvent& pointer) {
+  void Lift(const PointerEvent& pointer) {
     if (!IsOfAnother(pointer)) ResetTouch();
   }
   bool Dynamic() const;
   Vec2 Home() const;
   bool HasLeftDeadZone(const PointerEvent& pointer) const;
   Vec2 Follow(const PointerEvent& pointer);
-  void LetGo();
+  void Rest();  // pushes nowhere, whether a finger is there or not
   void SettingsChnaged();
 
   Ref<UiRect> m_background, m_knob;
