@@ -138,8 +138,8 @@ void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
 
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();
-  const bool lies = m_player->Object().tag == PlayerTags::DEAD;  // maybe its owner hasn't said so yet
-  const bool lives = !m_player->IsDead() && !lies;
+  // Who lies here isn't IsDead before his own client says so.
+  const bool lives = !m_player->IsDead() && m_player->Object().tag != PlayerTags::DEAD;
   if (lives) m_killedAt = Clock::Now();
   if (lives && m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
   m_globalCanvasGroup->SetAlpha(IsWanted() ? 1 : 0);

@@ -41,13 +41,12 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
  private:
-  // Of words over each other nobody could read any: first come those that aren't marks, signs and what a hit has taken, then
-  // who is nearest.
+  // Nobody can read words that lie over each other. So those come first that aren't marks, then signs, what a hit has taken,
+  // pictures, and names from the nearest one on: what has no place left isn't shown.
   void MakeRoom() {
     std::vector<Bounds> taken;
-    const SceneObject& marks = *Object().Parent();
     for (const Ref<const Text>& text : engine::DrawnTexts()) {
-      if (!text->Object().IsAtOrBelow(marks)) taken.push_back(AreaOfWords(*text));
+      if (!text->Object().IsAtOrBelow(*Object().Parent())) taken.push_back(AreaOfWords(*text));
     }
     const auto show = [&](const Ref<Text>& word) {
       if (!word || !word->Object().IsActive()) return;
@@ -60,13 +59,16 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>())
       show(number->Number());
     for (const Ref<SceneObject>& marks : m_marks) TakePlaces(*marks, taken);
-    std::vector<Ref<EnemyInfoController>> widgets = Object().FindAllInChildren<EnemyInfoController>();
-    std::erase_if(widgets, [](const auto& widget) { return !widget->IsShown(); });
-    std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
-    for (const Ref<EnemyInfoController>& widget : widgets) {
+    for (const Ref<EnemyInfoController>& widget : ShownByDistance()) {
       show(widget->Name());
       show(widget->Carried());
     }
+  }
+  std::vector<Ref<EnemyInfoController>> ShownByDistance() const {
+    std::vector<Ref<EnemyInfoController>> widgets = Object().FindAllInChildren<EnemyInfoController>();
+    std::erase_if(widgets, [](const auto& widget) { return !widget->IsShown(); });
+    std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
+    return widgets;
   }
   // Those in the middle are faint: whom one aims at keeps his name.
   static void TakePlaces(const SceneObject& marks, std::vector<Bounds>& taken) {
