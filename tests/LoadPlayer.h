@@ -154,7 +154,7 @@ class LoadPlayer {
     ByteWriter pose, health;
     pose.Put(true), pose.Put(Vec3(m_way, 0.9f, 20 * std::sin(m_way))), pose.Put(m_way);
     pose.Put(std::int16_t{0}), pose.Put(std::int16_t{5000}), pose.Put(std::int16_t{0}), pose.Put(true);
-    health.Put(std::int16_t{1000}), health.Put(false), health.Put(std::uint8_t{100}), health.Put(std::uint8_t{100});
+    health.Put(std::int16_t{1000}, std::int16_t{500}, false, std::uint8_t{100}, std::uint8_t{100});
     const Bytes news = m_writer.News(std::array{pose.Written(), health.Written()});
     const Bytes bytes = WriteStates({++m_sent, {{m_id, news}}});
     Say(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()), Channel::Newest);

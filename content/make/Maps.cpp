@@ -52,9 +52,7 @@ class MapMaker {
   }
 
  private:
-  bool IsBattle() const {
-    return m_scene.starts_with("BattleScene");
-  }  // in the lobby people's objects stand at their feet
+  bool IsBattle() const { return m_scene.starts_with("BattleScene"); }
 
   void AddPieces() {
     Json pieces = Json::array(), walls = Json::array();
@@ -150,8 +148,9 @@ class MapMaker {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
         const Vec3 look = IsBattle() && sign != 'T' ? LookFrom(ground, mark) : Vec3(0);
+        const float root = IsBattle() ? PlayerRoot : 0;  // in the lobby people's objects stand at their feet
         m_children.push_back({{"name", name},
-                              {"position", ToList(mark.position + Vec3(0, IsBattle() ? PlayerRoot : 0, 0))},
+                              {"position", ToList(mark.position + Vec3(0, root, 0))},
                               {"rotation", {0, Heading(mark.position, look), 0}},
                               {"components", {{"RespawnController", kind}}}});
       }

@@ -66,12 +66,12 @@ RespawnsCollection::Places RespawnsCollection::For(const PlayerModel& player, Ga
     if (places.empty()) places = Where([](const auto& place) { return place.TestModePlayerSpawn(); });
     if (!places.empty()) return places;
   }
-  const Places places = OfAnyTeam();
+  const Places all = OfAnyTeam();
   const game::Team team = player.Team == game::Team::red ? game::Team::red : game::Team::blue;
   const game::Team side = HasTeams(mode) ? team : game::Team::none;
-  Places own;
-  std::ranges::copy_if(places, std::back_inserter(own), [side](const auto& place) { return place->Team() == side; });
-  return HasTeams(mode) || !own.empty() ? own : places;
+  Places own = all;
+  std::erase_if(own, [side](const auto& place) { return place->Team() != side; });
+  return HasTeams(mode) || !own.empty() ? own : all;
 }
 
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,

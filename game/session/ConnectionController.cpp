@@ -312,7 +312,7 @@ void ConnectionController::SetNickName(std::string_view name) {
 
 void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
   constexpr double TimeToHear = 5;  // seconds in which one who comes back learns that the server has given him up
-  const bool wasGivenUp = !loss.error && Clock::RealNow() - m_resumedAt < TimeToHear;
+  const bool wasGivenUp = !loss.error && m_resumedAt && Clock::RealNow() - *m_resumedAt < TimeToHear;
   Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/!wasGivenUp);
 }
 

@@ -104,9 +104,9 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   bool m_hasSearchedAgain = false;  // since a battle last began
 
   Reconnection m_reconnection;
-  bool m_hasTriedSilently = false;  // since a room was last entered
-  double m_pausedAt = 0;            // unix seconds
-  double m_resumedAt = -60;         // real time
+  bool m_hasTriedSilently = false;    // since a room was last entered
+  double m_pausedAt = 0;              // unix seconds
+  std::optional<double> m_resumedAt;  // real time; none: it was never paused
 };
 
 }  // namespace game

@@ -34,9 +34,9 @@ namespace game {
 class ScreenWatch final : public Watch {
  public:
   ScreenWatch() {
-    Scenes::Loaded() += {this, [this](const Scene&, LoadMode mode) {
-                           if (mode == LoadMode::Single) m_before.insert(m_before.end(), m_open.begin(), m_open.end());
-                         }};
+    Scenes::Loaded() += By(this, [this](const Scene&, LoadMode mode) {
+      if (mode == LoadMode::Single) m_before.insert(m_before.end(), m_open.begin(), m_open.end());
+    });
   }
 
  private:

@@ -54,7 +54,7 @@ void GrenadeController::OnLocalCollision(Collider& other) {
   Bounce();
 }
 
-// The first time starts the fuse, which others only hear: the thrower's client lets it explode.
+// The first time starts the fuse. Other clients only hear that: the thrower's lets it explode.
 void GrenadeController::Bounce() {
   const auto sounds = Object().Find<SoundController>();
   if (m_explosionTime == 0) {

@@ -92,8 +92,11 @@ Routine ThrowableObject::EndIfLost() {
 void ThrowableObject::OnTriggerEnter(Collider& other) {
   if (m_destroyed) return;
   const auto player = other.Object().Root().Find<IGamePlayerController>();
-  if (!IsLocal() && !player) OnRemoteCollision();
-  if (!IsLocal() || (player && player->IsCurrentPlayer())) return;
+  if (!IsLocal()) {
+    if (!player) OnRemoteCollision();
+    return;
+  }
+  if (player && player->IsCurrentPlayer()) return;
   m_hasLanded = true;
   OnLocalCollision(other);
 }

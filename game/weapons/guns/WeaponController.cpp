@@ -69,7 +69,7 @@ void WeaponController::OnEnable() {
 
 void WeaponController::OnDisable() {
   ResetState();
-  if (m_meshCoroutine.IsRunning()) AnimateAim(false);  // it ends with the gun, and would have lowered it
+  if (m_meshCoroutine.IsRunning()) AnimateAim(false);  // it ends now, before it has lowered the gun
 }
 
 void WeaponController::ResetState() {
@@ -81,9 +81,9 @@ void WeaponController::ResetState() {
 }
 
 Vec3 WeaponController::TracerPoint() const {
-  return m_camera ? m_info.FovFixedTracerPoint(
-                        *m_camera, static_cast<float>(SettingsModel::Instance().CurrentConfig().FovOf(m_preset->fov)))
-                  : m_info.tracerPoint->Position();
+  if (!m_camera) return m_info.tracerPoint->Position();
+  const int fov = SettingsModel::Instance().CurrentConfig().FovOf(m_preset->fov);
+  return m_info.FovFixedTracerPoint(*m_camera, static_cast<float>(fov));
 }
 
 // --- drawn and put away
