@@ -273,7 +273,7 @@ void RoomServer::ChangeRoom(const Sent& sent) {
   sent.room.properties = std::move(all);
   const bool wasOpen = sent.room.open;
   std::tie(std::ignore, sent.room.open, sent.room.visible) = *change;
-  // Who was invited knows the name, and could make another room of it in another version.
+  // Clients of another version may have a room of the same name, and could close that one: the battle's was there first.
   const auto first = std::ranges::find_if(m_rooms, [&](const auto& room) { return room->name == sent.room.name; });
   if (closed && wasOpen && !sent.room.open && first->get() == &sent.room) closed(sent.room.name);
   SayToAll(sent.room, sent.Stamped(), sent.peer);

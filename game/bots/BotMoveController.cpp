@@ -77,9 +77,9 @@ void BotMoveController::Chase(Vec3 place) {
 
 void BotMoveController::Hide(Vec3 from) {
   constexpr double Patience = 4;  // seconds in one cover: enough to reload, but not to burn out
-  const bool isFound =
+  const bool isSeenThere =
       m_hiding.hasCover && m_way->ReachedDestination(There) && !BotHelper::IsCovered(Object().Position(), from);
-  if (!m_hiding.isOn || isFound) {
+  if (!m_hiding.isOn || isSeenThere) {
     const std::optional<Vec3> cover = BotHelper::FindCover(Object().Position(), from);
     m_hiding = {.isOn = true, .hasCover = cover.has_value(), .until = Clock::Now() + Patience, .from = from};
     if (cover) m_way->SetDestination(*cover);

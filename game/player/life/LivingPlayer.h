@@ -90,7 +90,7 @@ class LivingPlayer : public BaseGameObject,
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
   bool m_isProtected = false;                     // as the state of somebody else says
-  enum class Fall { None, Seen, Told } m_fall{};  // by hits on a copy, or as his owner says
+  enum class Fall { None, Seen, Told } m_fall{};  // Seen: by hits on this copy; Told: by the player's own client
   double m_stunEnd = 0, m_healthChanged = 0;
   RoutineHandle m_dying, m_protection;
 };

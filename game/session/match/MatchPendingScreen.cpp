@@ -20,8 +20,8 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
-// They need its place for themselves.
-constexpr std::string_view ScreensWithoutBar[] = {"NewSettingsScreen", "ProfileScreen"};
+// Where the search would stand they have something of their own.
+constexpr std::string_view ScreensWithoutRoom[] = {"NewSettingsScreen", "ProfileScreen"};
 
 // Opens the screen with the search, and closes it when that ends or leads into a room.
 class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingScreenPresenter {
@@ -70,17 +70,17 @@ void MatchPendingScreen::Setup(game::DisplayMode mode) {
   FitIn();
 }
 
-// Over the inventory it stands in the bar, which has one.
+// Over the inventory it stands in a bar, which has a background.
 void MatchPendingScreen::FitIn() {
   const std::vector<Ref<GuiControllerBase>> screens = GuiManager().GetStack(DisplayMode::DialogAddFront);
   const auto isInventory = [](const Ref<GuiControllerBase>& screen) {
     return dynamic_cast<const IInventoryScreen*>(screen.Get()) != nullptr;
   };
-  const auto hasNoBar = [](const Ref<GuiControllerBase>& screen) {
-    return std::ranges::count(ScreensWithoutBar, NameOf(*screen)) > 0;
+  const auto hasNoRoom = [](const Ref<GuiControllerBase>& screen) {
+    return std::ranges::count(ScreensWithoutRoom, NameOf(*screen)) > 0;
   };
   m_background->Enable(std::ranges::none_of(screens, isInventory));
-  Hide(std::ranges::any_of(screens, hasNoBar));
+  Hide(std::ranges::any_of(screens, hasNoRoom));
 }
 
 void MatchPendingScreen::UpdateInfo(const CurrentMatchInfo& info) {

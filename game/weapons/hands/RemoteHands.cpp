@@ -124,7 +124,7 @@ void RemoteHands::TakeAbility() {
   if (slot && slot->ActiveAbility()) TakeInstead(slot->ActiveAbility()->Object());
 }
 
-// And a stab the throw.
+// A stab may have ended the throw, and then the knife stays.
 void RemoteHands::PutAbilityAway() {
   if (!HoldsKnife()) ActivateRemoteWeapon();
 }

@@ -29,7 +29,7 @@ class RemoteHands final : public Tracked {
   void EndLife();
   Routine ActivateLater();
   void ActivateRemoteWeapon();
-  void TakeInstead(Ref<SceneObject> other);  // of the gun: knife or ability; none: nothing
+  void TakeInstead(Ref<SceneObject> other);  // knife or ability, in place of what is held; none: empties the hands
   void TakeKnife();
   void PutKnifeAway();
   void TakeAbility();

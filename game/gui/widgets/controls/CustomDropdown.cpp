@@ -43,7 +43,7 @@ class CustomDropdown final : public Component {
   void SetHeight(float height) { m_subMenu->SetSize({m_subMenu->Size().x, height}); }
 
   Ref<UiRect> m_subMenu, m_arrow;
-  float m_speed = 3;                      // it folds in this part of a tenth of a second
+  float m_speed = 3;                      // how often it could fold in a tenth of a second
   Curve m_activateCurve{{0, 0}, {1, 1}};  // 0 open, 1 closed: how much of the menu is gone
   float m_time = 0, m_openHeight = 0;
 };
