@@ -78,6 +78,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     sounds->MakeSound("Explosion"), sounds->MakeSound("Work");
     const Ref<IGamePlayerController> thrower = PlayerOf(caller.player);
     const bool isFriend = thrower && !thrower->IsEnemy();
+    EndWork();  // its client may say it again and again
     m_staticVfx = ObjectPool::Spawn(*m_staticVfxPrefab, {.position = Object().Position()});
     Tint(*m_staticVfx->Find<ParticleSystem>(), isFriend ? m_preset->friendColor : m_preset->enemyColor);
     ShowSphere(Object().Position(), isFriend);

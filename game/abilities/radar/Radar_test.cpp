@@ -165,7 +165,7 @@ TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {
 TEST_F(Radars, LeaveNoSparksBehindWithWhomTheyGo) {
   constexpr int Theirs = 200060;
   battle.room.other.Spawn({Theirs}, false, "Abilities/Objects/Radar");
-  battle.room.other.Call(Theirs, To::OthersKept, "PlayGeneralEffect", {});
+  for (int times = 0; times < 2; ++times) battle.room.other.Call(Theirs, To::OthersKept, "PlayGeneralEffect", {});
   battle.scene.Run(2);
   const auto hasSparks = [] {
     return std::ranges::any_of(Scenes::FindAll<ParticleSystem>(), [](const auto& one) { return one->IsPlaying(); });
