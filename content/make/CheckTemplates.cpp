@@ -44,7 +44,7 @@ class Templates {
       names.push_back(Lost);
   }
 
-  // And of all below it.
+  // The components of an object and of all below it.
   void AddAll(const Json& object, std::vector<std::string>& names) const {
     if (object.is_array())
       for (const Json& root : object) AddAll(root, names);

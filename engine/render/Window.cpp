@@ -140,7 +140,7 @@ class OpenWindow {
     }
   }
 
-  // And back to its old size the next time.
+  // Or gives the window its old size back.
   void FillScreen() {
     const bool isFull = SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(m_window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);

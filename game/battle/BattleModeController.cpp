@@ -257,7 +257,7 @@ void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spaw
   me->OnPlayerControllerInitialized([me, spawnIndex] { me->ResetPlayerOnStartMatch(spawnIndex); });
 }
 
-// Also when the end is moved.
+// The master calls it as the battle begins, and again when its end is moved.
 void BattleModeController::BattleStartActive(double end) { SetClock(end, m_match.isStarted ? m_match.usualEnd : end); }
 
 void BattleModeController::SetClock(double end, double usualEnd) {

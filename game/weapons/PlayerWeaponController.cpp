@@ -130,7 +130,7 @@ void PlayerWeaponController::Save(LocalPlayerSnapshot& snapshot) const {
   }
 }
 
-// It may be older than the weapons.
+// The snapshot may be older than the weapons and know fewer of them.
 void PlayerWeaponController::Restore(const LocalPlayerSnapshot& snapshot) {
   const std::size_t count = std::min(snapshot.CurrentWeaponAmmo.size(), m_arms.mainWeapons.size());
   for (std::size_t slot = 0; slot < count; ++slot) {

@@ -96,7 +96,7 @@ void LevelView::FillPopup() {
 
 void LevelView::HidePopup() { m_toggle->Set(false); }
 
-// It lies over the cards below the line.
+// The popup lies over the cards below the line.
 void LevelView::ShowPopup(bool shown) {
   m_canvas->overrideSorting = false;
   m_canvas->sortingOrder = SortingOrderOf(Object()) + 1;

@@ -126,7 +126,7 @@ std::vector<float> WeaponGridBuilder::ColumnEdges() const {
   return edges;
 }
 
-// They scroll sideways only.
+// The stripes behind the columns scroll sideways only.
 void WeaponGridBuilder::OnLateFrame() {
   SceneObject& stripes = m_bgRoot->Object();
   const Vec3 position = stripes.Position();

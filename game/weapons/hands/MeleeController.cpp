@@ -18,7 +18,7 @@ bool MeleeController::IsInVision(const PlayerModel& model, const Reach& reach) c
          !model.Controller->IsDead() && model.Controller->IsVisible();
 }
 
-// Or clearly more in the middle.
+// Or clearly closer to the middle of the view.
 bool MeleeController::IsNearer(const Reach& other) const {
   return other.distance < m_reach.distance || other.angle < m_reach.angle - m_preset.errorAngle;
 }
