@@ -80,11 +80,11 @@ void PlayerController::InitBotRPC(const Bytes& data) {
 
 void PlayerController::BeginInitialization(std::optional<game::PlayerInitializationData> data) {
   if (!data) return CinderLog::LogWarning("What player {0} begins with can't be read", View()->netId);
-  if (m_model) return;
+  if (m_initialization) return;
   m_data = std::move(*data);
   m_data.PlayerName = ShownName(m_data.PlayerName);
   Object().SetActive(true);  // a bot's body has waited
-  StartRoutine(Initialize());
+  m_initialization = StartRoutine(Initialize());
 }
 
 // --- Into the battle

@@ -118,6 +118,16 @@ TEST_F(PlayerControllerTest, NobodyIsSomebodyElse) {
   EXPECT_EQ(liar.NickName(), std::string(static_cast<std::size_t>(Model().GameConfig().userNameMaxLength), 'W'));
 }
 
+TEST_F(PlayerControllerTest, ComesOnceHoweverOftenItIsTold) {
+  ControllersManager::Instance().RemoveController(battle.mode);  // as it is until the master has made one
+  SeeCome();
+  const std::size_t before = battle.hub.players.size();
+  for (int times = 0; times < 2; ++times) Begin(Data("Zoe", "red"));
+  ControllersManager::Instance().AddController(battle.mode);
+  battle.scene.Run(1);
+  EXPECT_EQ(battle.hub.players.size(), before + 1);
+}
+
 TEST_F(PlayerControllerTest, DiesAndComesBack) {
   PlayerController& max = Enter();
   Story();
