@@ -60,11 +60,8 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
     return dome ? dome->Find<ShieldDomeController>() : nullptr;
   }
 
-  // By its owner's client.
-  void Remove() {
-    const Ref<NetObject> view = Object().Find<NetObject>();
-    if (view->IsMine()) view->DestroyForAll();
-  }
+  // Only its owner's client can.
+  void Remove() { Object().Find<NetObject>()->DestroyForAll(); }
 
   void OnNetCreated(const NetValues& settings) override {
     const auto number = [&](std::size_t i) {
@@ -111,7 +108,9 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
 
   void OnFrame() override {
     m_currentLifetime = std::max(0.0f, m_currentLifetime - Clock::FrameTime());
-    if (m_currentLifetime == 0) Remove();
+    if (m_currentLifetime > 0) return;
+    Remove();
+    Object().SetActive(false);  // an owner who has fallen silent doesn't remove it
   }
 
   static void Fields(auto&& field) {

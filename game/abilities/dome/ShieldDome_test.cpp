@@ -41,6 +41,9 @@ TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
   PhotonMessages::SendDamageMessage(*dome->Find<NetObject>(), To::All, {.damage = 1000});
   battle.scene.Run(1);
   EXPECT_TRUE(dome) << "its owner decides";
+  battle.scene.Run(1.1);
+  ASSERT_TRUE(AimAhead());
+  EXPECT_NE(&AimAhead()->Object(), dome.Get()) << "its time is over, though its owner says nothing";
 }
 
 // Wherever it stands, grenades and what else is thrown by hand fly through.
