@@ -370,6 +370,10 @@ TEST_F(Launcher, OfAShellThatFlewBeforeOneSeesWhereItIs) {
   battle.scene.Run(0.5);
   EXPECT_TRUE((*shell)->Object().IsActive());
   EXPECT_EQ((*shell)->Object().Position(), Vec3(3, 4, 5));
+
+  battle.room.other.Call(id, To::Others, "Throw", {99.0f, 1.0f, 9.0f, 0.0f, 0.0f, 9.0f});
+  battle.scene.Frames(2);
+  EXPECT_FALSE((*shell)->Object().IsActive()) << "she isn't there";
 }
 
 TEST_F(Launcher, ThrowsNothingIntoTheWallBeforeIt) {

@@ -76,7 +76,7 @@ class Projectile final : public BaseGameObject,
     constexpr float Tumbles = 0.05f, Reach = 10;  // metres: it may be told a little late
     const Vec3 start(x, y, z), velocity(velocityX, velocityY, velocityZ);
     const Ref<IGamePlayerController> thrower = Thrower();
-    if (thrower && !IsNear(*thrower, start, Reach)) return;
+    if (thrower && !IsNear(*thrower, start, Reach)) return Object().SetActive(false);  // else it hangs in the air
     m_flight = {.start = start, .last = start, .isThrown = true};
     Object().SetPosition(start);
     Object().SetRotation(LookRotation(velocity));
