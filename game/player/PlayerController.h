@@ -82,7 +82,7 @@ class PlayerController final : public LivingPlayer,
   bool m_isPlayer = false, m_isCurrentPlayer = false, m_hasTeam = false;
   int m_avatarIndex = 0;
   game::PlayerInitializationData m_data;
-  RoutineHandle m_initialization;  // the only one, however often its client asks
+  RoutineHandle m_initialization;        // the only one, however often its client asks
   std::unique_ptr<PlayerModel> m_model;  // none until it comes into the battle
   AimPoints m_cachedPoints{};
   std::uint64_t m_nextPoints = 0;  // the frame in which they are looked up again

@@ -1,12 +1,14 @@
 #include "game/player/PlayerController.h"
 
 #include "engine/core/Bytes.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/PlayerState.h"
 #include "game/player/PlayerTags.h"
+#include "game/player/movement/PlayerMoveController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
@@ -126,6 +128,24 @@ TEST_F(PlayerControllerTest, ComesOnceHoweverOftenItIsTold) {
   ControllersManager::Instance().AddController(battle.mode);
   battle.scene.Run(1);
   EXPECT_EQ(battle.hub.players.size(), before + 1);
+}
+
+TEST_F(PlayerControllerTest, WhoLayDeadBeforeOneCameIsInNobodysWay) {
+  battle.room.other.Spawn({TheirId}, false, "PlayerRepresent", {creation.Serialize()});
+  battle.scene.RunUntil([] { return bool(NetObject::Find(TheirId)); });
+  const SceneObject& zoe = NetObject::Find(TheirId)->Object();
+  const auto tell = [&zoe](bool isDead) {
+    ByteWriter state;
+    state.Put(isDead);
+    ByteReader told(state.Written());
+    zoe.Find<PlayerMoveController>()->ReadState(told);
+    return zoe.Find<engine::CharacterController>()->IsEnabled();
+  };
+  tell(true);
+  Begin(Data("Zoe", "red"));
+  battle.scene.RunUntil([&] { return zoe.Find<PlayerController>()->IsInitialized(); });
+  EXPECT_FALSE(tell(true));
+  EXPECT_TRUE(tell(false));
 }
 
 TEST_F(PlayerControllerTest, DiesAndComesBack) {

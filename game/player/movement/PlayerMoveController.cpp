@@ -333,8 +333,7 @@ void PlayerMoveController::Lie(bool dead) {
 
 void PlayerMoveController::ReadState(ByteReader& from) {
   const bool isDead = from.Get<bool>();
-  if (!from.Ok() || (m_hasReadState && isDead == m_isDead)) return;
-  m_hasReadState = true;
+  if (!from.Ok() || !PlayerInitialized() || isDead == m_isDead) return;
   m_isDead = isDead;
   Lie(isDead);
 }

@@ -140,7 +140,7 @@ class PlayerMoveController final : public PlayerComponent,
   Vec3 m_way{0}, m_lastPosition{0}, m_lastGroundedPosition{0};
   Vec2 m_targetSpeed{0};  // side, straight
 
-  bool m_isDead = false, m_locallyDead = false, m_hasReadState = false;
+  bool m_isDead = false, m_locallyDead = false;
   double m_nextMaxHit = 0;
   int m_hitVariant = 0;
 };
