@@ -325,7 +325,6 @@ void PlayerMoveController::SetDead(bool dead) {
 }
 
 void PlayerMoveController::Lie(bool dead) {
-  if (!PlayerInitialized()) return;
   if (!dead) m_locallyDead = false;
   if (m_body) m_body->Enable(!dead);  // one walks and shoots over the dead
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateDeathRemote(dead);
@@ -333,9 +332,7 @@ void PlayerMoveController::Lie(bool dead) {
 
 void PlayerMoveController::ReadState(ByteReader& from) {
   const bool isDead = from.Get<bool>();
-  if (!from.Ok() || !PlayerInitialized() || isDead == m_isDead) return;
-  m_isDead = isDead;
-  Lie(isDead);
+  if (from.Ok() && PlayerInitialized() && isDead != m_isDead) SetDead(isDead);
 }
 
 void PlayerMoveController::ListCalls(Calls& calls) {
