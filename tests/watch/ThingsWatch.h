@@ -23,11 +23,13 @@ class ThingsWatch final : public Watch {
   }
 
   void Look(const SceneObject& thing) {
-    constexpr double Longest = 35, Falling = 1.5;  // seconds: mines lie there for 30
-    Tell(Longest, "{0} {1} doesn't vanish", thing.name, thing.Id());
+    constexpr double Longest = 35, Falling = 1.5;        // seconds: mines lie there for 30
+    const std::uint64_t use = ObjectPool::UseOf(thing);  // where many shoot, marks come back at once as others
+    const std::uint64_t number = use != 0 ? use : thing.Id();
+    Tell(Longest, "{0} {1} doesn't vanish", thing.name, number);
     const Vec3 at = thing.Position();
     if (thing.Find<Body>() && Physics::Overlap(at, 0.5f, Layers::GetLayerMasks({"Level"})).empty())
-      Tell(Falling, "{0} {1} hangs in the air at {2} {3} {4}", thing.name, thing.Id(), at.x, at.y, at.z);
+      Tell(Falling, "{0} {1} hangs in the air at {2} {3} {4}", thing.name, number, at.x, at.y, at.z);
   }
 };
 

@@ -39,6 +39,7 @@ class ObjectPool final : public Component {
   static void RecycleAll(Prefab prefab = {});  // none: of every template, and this client's networked objects
 
   static bool IsSpawned(const SceneObject& copy) { return UseOf(copy) != 0; }
+  static std::uint64_t UseOf(const SceneObject& copy);             // another number each time it is taken; 0: free
   static std::vector<Ref<SceneObject>> GetSpawned(Prefab prefab);  // in the order of spawning; no prefab: all
   static int CountSpawned(const SceneObject& prefab) { return int(GetSpawned(prefab).size()); }
   static std::vector<Ref<SceneObject>> GetPooled(Prefab prefab);  // free ones, the next one first; no prefab: all
@@ -63,13 +64,12 @@ class ObjectPool final : public Component {
   struct Copy {
     Ref<SceneObject> object;
     std::size_t pool = 0;
-    std::uint64_t use = 0;  // a number for each time that a copy is taken; 0: free
+    std::uint64_t use = 0;
   };
   void CreateStartupPools() const;
   SceneObject& Make(std::size_t pool);
   Ref<SceneObject> Take(const SceneObject& prefab);  // none: the template has no pool
   bool GiveBack(SceneObject& copy);                  // false: not a copy of any pool
-  static std::uint64_t UseOf(const SceneObject& copy);
   static Routine RecycleLater(Ref<SceneObject> copy, float delaySeconds);
 
   StartupPoolMode m_startupPoolMode = StartupPoolMode::WhenCreated;
