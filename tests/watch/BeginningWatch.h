@@ -31,13 +31,13 @@ class BeginningWatch final : public Watch {
   }
 
   void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
-    constexpr double Patience = 0.2, ToGiveWay = 1;  // seconds
-    constexpr float Inside = 0.5f, Sight = 30;       // metres
+    constexpr double RunningBy = 0.3, ToGiveWay = 1;  // seconds
+    constexpr float Inside = 0.5f, Sight = 30;        // metres
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
       const Ref<IGamePlayerController> player = other->Controller;
       if (!player || !player->IsInitialized() || player->IsDead()) continue;
       const float distance = glm::distance(player->Object().Position(), me.Object().Position());
-      if (distance < Inside) Tell(Patience, "one begins in {0}", player->NickName());
+      if (distance < Inside) Tell(RunningBy, "one begins in {0}", player->NickName());
       if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible() && IsSomePlaceFree(me))
         Tell(ToGiveWay, "one begins in sight of {0}, an opponent", player->NickName());
     }
