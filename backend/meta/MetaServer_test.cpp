@@ -177,6 +177,17 @@ TEST_F(MetaServerTest, ALobbyIsForEightUntilSomebodyHasGone) {
   EXPECT_EQ(enter(10), "lobby-1");
 }
 
+TEST_F(MetaServerTest, ABattleIsForEight) {
+  std::map<std::string, int> people;  // by match
+  for (int peer = 1; peer <= 9; ++peer) {
+    Come(peer, std::to_string(peer)), Say(peer, "battle_trystart");
+    ++people[last["match_wait"]["r"]];
+  }
+  std::set<int> counts;
+  for (const auto& [match, count] : people) counts.insert(count);
+  EXPECT_EQ(counts, (std::set{1, 8}));
+}
+
 TEST_F(MetaServerTest, NobodyIsOfferedWhatTheyOwn) {
   Come(1, "a_");
   const auto isOffered = [&] { return last["prem_store"].dump().find("mask") != std::string::npos; };
@@ -254,8 +265,9 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(Story(),
             "3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n"
             "1 match_newuser\n2 match_newuser\n3 match_newuser\n1 match_delbot\n2 match_delbot\n3 match_delbot\n");
-  Stay(20);
+  EXPECT_EQ(last["match_newuser"]["ut"], last["match_invite"]["ut"]) << "everybody knows on which side everybody is";
 
+  Stay(20);
   const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
       "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":3,"Deaths":2}},{"id":"10002","s":{}}]})");
   Story();
@@ -264,6 +276,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(Story(), "1 player\n1 battle_pass\n1 match_reward\n1 match_wait End\n");
   const Json& reward = last["match_reward"];
   EXPECT_EQ(reward["r"], Json::parse(R"({"we":165,"e":165,"s":75,"h":0})"));
+  EXPECT_EQ(reward["bonus_win_team_score"], 55) << "of these 165";
   EXPECT_EQ(reward["m"], Json({1, 8}));
   EXPECT_EQ(last["player"]["m"]["e"], 165);
   EXPECT_EQ(last["player"]["w1"]["e"], 165) << "both guns learn";
@@ -285,6 +298,8 @@ TEST_F(MetaServerTest, WhoWantsNoBotsMeetsNobodyWhoDoes) {
     matches.insert(last["match_wait"]["r"].get<std::string>());
   }
   EXPECT_EQ(matches.size(), 2u);
+  Come(4, "4"), Say(4, "battle_trystart");
+  EXPECT_FALSE(matches.contains(last["match_wait"]["r"])) << "nor anybody who names no mode";
 }
 
 TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {

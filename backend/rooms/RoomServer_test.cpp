@@ -256,7 +256,7 @@ TEST_F(RoomServerTest, NewcomersAreToldLittleOfEachPlayer) {
   Come(3), Enter(3, Enter::Join, "r");
   const std::string heard = Story();
   EXPECT_LT(heard.size(), 40'000);
-  EXPECT_THAT(heard, HasSubstr("3< Player #2 user-2 Eve")) << "as she is called now";
+  EXPECT_THAT(heard, HasSubstr("3< Player #2 user-2 Eve (0 x")) << "as she is now";
 }
 
 // More than anybody needs ends the player, not the room.

@@ -59,6 +59,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"marks\": { \"P\"", "[], \"marks\": { \"P\"");
   Replace(sources, "catalogue/battle.json", "[\"Foundry\"]", "[\"Viaduct\"]");  // of Deathmatch
   Replace(sources, "catalogue/economy.json", "[\"look\", \"Body\", 3]", "[\"look\", \"Body\", 9]");
+  Replace(sources, "catalogue/economy.json", "\"h:10\"", "\"s:10\"");
   Replace(sources, "catalogue/economy.json", "\"1:7\"", "\"1:77\"");
   Replace(sources, "catalogue/economy.json", "\"valueM\": 5000", "\"valueM\": 0");
   sources.erase("packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab");
@@ -79,6 +80,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "catalogue/battle.json: TeamDeathmatchTakePoint: has no map",
           "catalogue/battle.json: Deathmatch: Viaduct needs 8 'F'",
           "catalogue/economy.json: look_guard: gives [\"look\",\"Body\",9], which isn't in catalogue/looks.json",
+          "catalogue/economy.json: soft_small: costs \"s:10\"; the market takes 'h:' only, and sells 's:' for it",
           "catalogue/economy.json: pass: gives paint '1:77'; catalogue/weapons.json has 1:1 to 1:7",
           "catalogue/economy.json: damage: 'valueM' is a number above 0"));
 }

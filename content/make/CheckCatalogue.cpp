@@ -108,6 +108,8 @@ void CheckGift(const Json& gift, const Catalogue& catalogue, const std::string& 
 void CheckOffer(const Json& offer, const Catalogue& catalogue, Product& faults) {
   const std::string where = "catalogue/economy.json: " + offer.at("key").get<std::string>();
   for (const Json& gift : offer.at("gives")) CheckGift(gift, catalogue, where, faults);
+  if (!offer.at("price").get<std::string>().starts_with("h:"))
+    faults.Fault(where, "costs " + offer["price"].dump() + "; the market takes 'h:' only, and sells 's:' for it");
   const std::string picture = offer.at("picture");
   if (!catalogue.economy.at("icons").contains(picture) && !catalogue.FindLook(picture))
     faults.Fault(where, "there is no '" + picture + "' among the icons");

@@ -27,6 +27,8 @@
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/lobby/people/LobbyPlayerMover.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
 #include "game/meta/server/Pushed.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
@@ -84,7 +86,8 @@ TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
   input.Land(7, {1500, 300});
   for (int x = 0; x <= 400; x += 20) scene.Frames(), input.Move(7, {1500 - x, 300 + x / 10});
   scene.Frames(10);
-  EXPECT_GT(Angle(before, LobbyCameraController::Current()->DesiredMoveDirection()), 20);
+  EXPECT_LT(SignedAngle(before, LobbyCameraController::Current()->DesiredMoveDirection(), {0, 1, 0}), -20)
+      << "to the left, as the finger";
 }
 
 TEST_F(Lobby, BeginsBehindOnesBack) {
@@ -200,6 +203,10 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   scene.Frames(30);
   EXPECT_EQ(Scenes::FindAll<LobbyPlayerController>().size(), 2u) << "nobody takes the place of all";
   EXPECT_EQ(scene.Errors(), "");
+  peer->Heard();
+  Profile().SetAvatarIndex(2);
+  scene.Frames(5);
+  EXPECT_NE(peer->Heard().find("SetAvatar"), std::string::npos) << "nor does one keep a new picture to oneself";
   peer->Say(Op::Player, std::string("Kim"), NestProperties({}));
   scene.Frames(5);
   EXPECT_EQ(Other()->Nickname()->Object().FindInChildren<Text>()->text, "Kim") << "who has another name now";
@@ -299,6 +306,10 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   scene.Run(1);
   const auto texts = Scenes::FindAll<InteractionView>();
   EXPECT_EQ(texts.size(), 5u + 2) << "Eve, as often as the wheel has places, and two emotes";
+  EXPECT_EQ(
+      std::ranges::count_if(
+          texts, [](const auto& entry) { return entry->Object().template FindInChildren<Text>()->text == "Eve"; }),
+      5);
   Gui().OnAndroidBackButtonPressed();
   scene.Run(1);
   EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "one step back closes the menu";
@@ -309,6 +320,9 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
   scene.Run(1);
   EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "the menu has closed";
+  Me()->Object().SetPosition(Me()->Object().Position() - Vec3(0, 0, 4));
+  scene.Run(1);
+  EXPECT_NE(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "") << "nobody waves to whom he has left behind";
   EXPECT_EQ(TapOn("buttonSettings"), "") << "and has left nothing in the way";
 }
 

@@ -1,9 +1,18 @@
+#include <set>
+#include <sstream>
+
+#include "backend/meta/DailyTasks.h"
+#include "backend/meta/Profiles.h"
+#include "backend/meta/Tables.h"
+#include "engine/assets/Json.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/meta/server/Pushed.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerError.h"
+#include "game/player/records/PlayerData.h"
 #include "game/screens/TestLobby.h"
 
 namespace game {
@@ -45,6 +54,30 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   EXPECT_EQ(Profile().Resources().Soft, before + 200);
   Tap("buttonSettings");
   EXPECT_FALSE(Scenes::Find<FlyingIcon>()) << "they have arrived";
+}
+
+// Whatever the catalogue asks for is among the deeds that the server is told.
+TEST_F(Tasks, CanAllBeDone) {
+  for (const WeaponSlotType slot : {WeaponSlotType::MainPrimary, WeaponSlotType::Melee}) {
+    for (const bool isCritical : {false, true}) Broadcaster::Raise(LocalDamageMessageSended{10, isCritical, slot});
+    Broadcaster::Raise(KillLocalEnemy{true, {.WeaponSlot = slot}});
+  }
+  Broadcaster::Raise(LocalPlayerAssistsSomebody{{}});
+  for (const bool isTakeOff : {true, false}) Broadcaster::Raise(LocalPlayerJumped{isTakeOff});
+  Broadcaster::Raise(LocalPlayerMoved{Vec3(0, 0, 10)});
+  scene.Run(1.5);
+  std::istringstream deeds(Heard());
+  const auto tables = backend::Tables::Load("build/content/meta");
+  std::set<std::string> open;
+  for (const Json& task : tables.dailyQuest) open.insert(task["templateId"]);
+  for (std::string deed; std::getline(deeds, deed);) {
+    for (const Json& task : tables.dailyQuest) {
+      constexpr std::int64_t Today = 1;
+      backend::Profile profile{.day = Today, .tasks = {{{"templateId", task["templateId"]}}}};
+      if (backend::tasks::Count(tables, profile, (*ParseJson(deed))[1], Today)) open.erase(task["templateId"]);
+    }
+  }
+  EXPECT_EQ(open, std::set<std::string>());
 }
 
 TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {

@@ -1,6 +1,7 @@
 // The small rules of the profile and its records, without a server.
 #include <gtest/gtest.h>
 
+#include "engine/assets/Members.h"
 #include "engine/testing/TestScene.h"
 #include "game/meta/BotModels.h"
 #include "game/meta/EquippedObjects.h"
@@ -21,6 +22,16 @@ TEST(PlayerResources, PaysWithWhatThereIs) {
   EXPECT_EQ((PlayerResources{.Soft = 100, .Hard = 9}.CheckNeedResources(100, 5)), (Bill{true, 100, 5}));
   EXPECT_EQ((PlayerResources{.Exp = 50}.CheckExp(100, 30)), (PlayerResources::ExpBill{false, 30, 50}));
   EXPECT_EQ((PlayerResources{.Exp = 50}.CheckExp(100, 120)), (PlayerResources::ExpBill{true, 100, 0}));
+}
+
+TEST(BaseStats, GrowInAllThatAnUpgradeAdds) {
+  const auto all = [](const BaseStats& stats) {
+    return std::apply([](const auto&... value) { return std::vector<double>{double(value)...}; },
+                      reflection::Members(stats.values));
+  };
+  const BaseStats none, some{{1, 1, 1, 1, 1, 1, 1, 1, 1}};
+  EXPECT_EQ(all(none + some), all(some));
+  EXPECT_EQ(all(some - some), all(none));
 }
 
 TEST(BaseStats, AreWholeNumbers) {

@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/TestButtons.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
@@ -35,7 +36,7 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   result->MatchReward = MatchReward{.StandardReward = {.HardExp = 30, .Soft = 70},
                                     .PremiumReward = {.HardExp = 60, .Soft = 140},
                                     .t = 1,
-                                    .skin = {.sk_avatar = {3}},
+                                    .skin = {.sk_avatar = {3}, .sk_body = {2}, .sk_head = {2}, .sk_items = {3}},
                                     .FirstPlaceBonus = 20,
                                     .TotalPoints = 120};
   EndBattleScene::SetData(std::move(result));
@@ -55,7 +56,12 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
     told += (text ? text->Find<Text>()->text : "-") + ", ";
   }
   EXPECT_EQ(told, "Defeat · Place 2 of 2, 120, 140, +60, +20, -, 0, 100, ") << "who has premium gets its reward";
-  EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 2u) << "coins and a picture";
+  EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 5u) << "coins, a picture and clothes";
+  const auto icon = [](const char* look) { return Resources::Load<Sprite>(std::string("Icons/Looks/") + look); };
+  std::vector<Ref<Sprite>> clothes;
+  for (const Ref<Image>& image : Scenes::FindNamed("_rewardsParent")->FindAllInChildren<Image>())
+    if (image->Object().name == "_characterSkinRewardImage") clothes.push_back(image->sprite);
+  EXPECT_EQ(clothes, (std::vector{icon("Body2"), icon("Head2"), icon("Helmet3")})) << "as they look";
   Tap("take"), scene.Run(2);
   EXPECT_TRUE(ButtonsToPress().contains("_battleButton")) << "the next battle is one press away";
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/testing/TestPeer.h"
+#include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
@@ -95,6 +96,11 @@ TEST_F(SessionTest, ABattleWithoutSceneLeadsBackToTheLobby) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
   EXPECT_THAT(meta->heard, HasSubstr(R"(["room_enter_error",{"r":"match-)"));
   EXPECT_THAT(meta->heard, HasSubstr(R"(["photon_error",{"i":3,"s":"RoomJoinFailed"}])"));
+  Broadcaster::Raise(BattleStarted{GameModeType::Deathmatch});
+  StartBattle("BattleScene_Nowhere");
+  game.scene.RunUntil([] { return Scenes::Active().name == LoadingScene::Name; });
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  EXPECT_EQ(Story(), "") << "after a battle that one could enter it is tried anew";
 }
 
 TEST_F(SessionTest, WithoutARoomsNameAnyThatFitsWillDo) {
@@ -178,6 +184,7 @@ TEST_F(SessionTest, WhoLeadsLaterStaysInTheSceneAfterTheBattle) {
   other.Leave();
   game.scene.Run(1);
   EXPECT_TRUE(Room::Current().IsMaster());
+  EXPECT_THAT(meta->heard, HasSubstr("battle_master_chng")) << "who tells him of the bots";
   EXPECT_EQ(Scenes::Active().name, "Winners");
 }
 

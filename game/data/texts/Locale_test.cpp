@@ -26,8 +26,9 @@ struct LocaleTest : testing::Test {
 TEST_F(LocaleTest, NumbersChooseTheForm) {
   TestScene scene;
   EXPECT_EQ(Locale::Load("ru", "en"), "ru");
-  const std::pair<int, std::string_view> cases[] = {{1, "день"},  {2, "дня"},  {5, "дней"},   {11, "дней"},
-                                                    {21, "день"}, {22, "дня"}, {111, "дней"}, {0, "дней"}};
+  const std::pair<int, std::string_view> cases[] = {{1, "день"},   {2, "дня"},   {4, "дня"},   {5, "дней"},
+                                                    {11, "дней"},  {14, "дней"}, {21, "день"}, {24, "дня"},
+                                                    {111, "дней"}, {0, "дней"}};
   for (const auto& [number, form] : cases)
     EXPECT_EQ(Locale::TryGet("ago", number), Format("{0} {1} назад", number, form));
   EXPECT_EQ(Formatter::SplitNumber(12345), "12'345");

@@ -106,7 +106,7 @@ TEST_F(Market, TheCharacterTurnsAndComesNearUnderOnesHands) {
     scene.Run(1);
   };
   drag({12, 0}, {0, 0});
-  EXPECT_GT(std::abs(DeltaAngle(0, ToEuler(figure.LocalRotation()).y)), 30);
+  EXPECT_LT(DeltaAngle(0, ToEuler(figure.LocalRotation()).y), -30) << "its front goes with the finger";
   drag({0, 40}, {0, -40});
   EXPECT_LT(camera->fieldOfView, width - 3);
   hands.MoveMouse(middle);

@@ -73,6 +73,10 @@ TEST_F(BattlePass, IsAsItWasAfterTheMarketButForWhatWasBought) {
 TEST_F(BattlePass, TellsHowFarOneIsAndLeadsToItsOffer) {
   Tap("aside/pass");
   EXPECT_EQ(Scenes::FindNamed("nextStep")->Find<Text>()->text, "Step 1: score 0 of 200");
+  ServerHandlers::OnEvent("battle_pass", R"({"steps": [{"step": 0, "score": 200, "scoreNeed": 200},
+                                                       {"step": 1, "score": 200, "scoreNeed": 400}]})");
+  scene.Frames(2);
+  EXPECT_EQ(Scenes::FindNamed("nextStep")->Find<Text>()->text, "Step 2: score 200 of 400");
   Tap("premium/offer");
   EXPECT_EQ(Seen(), "BattlePassScreen MarketScreen ");
   engine::Tap(*Scenes::FindAll<MarketItemView>().back()->Object().FindChild("buy"));

@@ -29,13 +29,20 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   Scenes::Find<InputField>()->text = " ";
   Scenes::Find<InputField>()->ended.Raise(" ");
   EXPECT_EQ(Scenes::Find<InputField>()->text, "Kim") << "nobody is without a name";
+  const auto choose = [this](std::size_t picture) {
+    engine::Tap(*Scenes::FindNamed("avatars")->FindChild("children")->Children().at(picture));
+    scene.Run(0.5);
+  };
   Tap("page/avatar");
+  choose(3);
   Gui().GetStackLast(DisplayMode::DialogAddFront)->OnAndroidBackButton();
   EXPECT_EQ(Seen(), "ProfileScreen ") << "first the pictures are put away";
   scene.Run(1);
   Tap("page/avatar");
-  engine::Tap(*Scenes::FindNamed("avatars")->FindChild("children")->Children().at(2));
-  scene.Run(0.5);
+  Tap("ok");
+  EXPECT_EQ(Heard(), "[\"player_set_avatar\",{\"i\":0}]\n") << "what one didn't take is forgotten";
+  Tap("page/avatar");
+  choose(2);
   Tap("ok");
   EXPECT_EQ(Heard(), "[\"player_set_avatar\",{\"i\":1}]\n");
   EXPECT_EQ(Scenes::FindNamed("_avatarImage")->Find<Image>()->sprite,
