@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Json.h"
+#include "engine/assets/Members.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Graphic.h"
 #include "game/data/ComboContainer.h"
@@ -66,6 +68,28 @@ TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
   EXPECT_FALSE(rifle->SpreadData().showCrosshair);
   EXPECT_EQ(weapons->Find("rifle"), nullptr);
   EXPECT_EQ(weapons->All().size(), 2);
+}
+
+TEST(ServerWeapons, TakeEachNumberFromItsOwnPlace) {
+  RemoteWeaponConfig config;
+  Json numbers = *ParseJson(WriteJson(config));
+  int number = 0;
+  for (Json& value : numbers) {
+    if (value.is_number()) value = ++number;
+  }
+  ASSERT_TRUE(ReadJson(numbers.dump(), config));
+  ServerWeaponContainer gun;
+  gun.ApplyConfig(config);
+  std::vector<float> taken;
+  const auto add = [&]<class T>(const T& value) {
+    if constexpr (std::is_same_v<T, Vec2>) taken.insert(taken.end(), {value.x, value.y});
+    if constexpr (std::is_same_v<T, float>) taken.push_back(value);
+  };
+  std::apply([&](const auto&... value) { (add(value), ...); }, reflection::Members(gun.RecoilData()));
+  std::apply([&](const auto&... value) { (add(value), ...); }, reflection::Members(gun.SpreadData()));
+  std::ranges::sort(taken);
+  EXPECT_GT(taken.front(), 0);
+  EXPECT_EQ(std::ranges::adjacent_find(taken), taken.end()) << "two have the same";
 }
 
 TEST(Abilities, FollowTheServersList) {

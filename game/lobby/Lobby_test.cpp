@@ -235,6 +235,9 @@ TEST_F(Lobby, OthersSeeWhetherOneWalks) {
   Input::Current().Press(KeyCode{'w'}, true);
   scene.Run(0.5);
   EXPECT_GT(pace(), 0.5f);
+  Other()->Object().Find<PhotonTransformViewCustom>()->HorizontalLookAngle = 120;
+  scene.Frames(2);
+  EXPECT_NEAR(ToEuler(Other()->Object().Rotation()).y, 120, 1) << "and whither";
 }
 
 TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {

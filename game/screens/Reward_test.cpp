@@ -62,6 +62,8 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   for (const Ref<Image>& image : Scenes::FindNamed("_rewardsParent")->FindAllInChildren<Image>())
     if (image->Object().name == "_characterSkinRewardImage") clothes.push_back(image->sprite);
   EXPECT_EQ(clothes, (std::vector{icon("Body2"), icon("Head2"), icon("Helmet3")})) << "as they look";
+  Tap("again"), scene.Run(2);
+  EXPECT_EQ(Seen() + Heard(), "RewardScreen ") << "one may look at it once more";
   Tap("take"), scene.Run(2);
   EXPECT_TRUE(ButtonsToPress().contains("_battleButton")) << "the next battle is one press away";
 }

@@ -75,6 +75,9 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
   EXPECT_THAT(meta->heard, HasSubstr(R"(["battle_ready",{"t":)"));
   EXPECT_EQ(Matches().CurrentMatchInfo()->State, CurrentMatchInfo::MatchStates::Game);
 
+  meta->rules->Announce("lobby", R"({"s":"lobby-1"})");
+  game.scene.Run(0.5);
+  EXPECT_TRUE(game.IsIn(RoomType::Game)) << "a late answer takes nobody out of his battle";
   game.Connection().CloseRoom();
   game.Connection().TrySetCurrentRoomVisibleAndOpen(true);
   EXPECT_FALSE(Room::Current().Settings().open || Room::Current().Settings().visible);

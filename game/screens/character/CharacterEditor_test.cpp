@@ -68,6 +68,7 @@ TEST_F(LobbyTest, TheWardrobeHasWhatWasJustBought) {
   for (const char* step : {"wardrobe", "_resourcesView/more", "skinsTab", "_item/buy", "_okButton", "_backButton"})
     Tap(step);
   EXPECT_EQ(Scenes::FindAll<EditorScreenItem>().size(), 2u);
+  EXPECT_TRUE(Scenes::FindNamed("_hint")) << "there is more";
 }
 
 TEST_F(CharacterEditor, AnotherBodyIsWornAtOnce) {

@@ -132,6 +132,8 @@ TEST_F(Market, APaintIsSeenOnItsGunBeforeAndFoundAfterwards) {
   const auto told = Scenes::Find<ScreenMessage>()->Object().FindAllInChildren<Text>();
   EXPECT_TRUE(std::ranges::any_of(told, [](const auto& text) { return text->text.ends_with("Weapons, Paint."); }));
   EXPECT_FALSE(picture) << "it goes with the dialog";
+  scene.Run(5);
+  EXPECT_TRUE(Scenes::FindAll<MessageElement>().empty()) << "one has read it";
 }
 
 TEST_F(Market, SellsWhatIsConfirmedOnce) {

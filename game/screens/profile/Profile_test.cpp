@@ -72,6 +72,12 @@ TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
   Tap("saveButton");
   EXPECT_EQ(Seen() + Heard(), "[\"player_set_name\",{\"s\":\"Max\"}]\n");
   EXPECT_EQ(TextOf("nickNameText"), "Max");
+  Tap("profile/name");
+  Scenes::Find<InputField>()->Focus(true);
+  Input::Current().Type(" the one with a long name");
+  scene.Frames();
+  Tap("saveButton");
+  EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Max the one with\"}]\n") << "as much as the server keeps";
 }
 
 TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {

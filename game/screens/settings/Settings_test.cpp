@@ -107,6 +107,7 @@ TEST_F(SettingsTest, OnePageIsSeenAtATime) {
     return pages;
   };
   EXPECT_EQ(seen(), "common ");
+  EXPECT_FALSE(Scenes::FindNamed("onlyInLobby")) << "one is there";
   Tap("soundTab");
   EXPECT_EQ(seen(), "sound ");
 }
