@@ -78,6 +78,7 @@ TEST(Payload, PiecesComeBackAndDamagedOnesSpoilTheReader) {
   TestScene scene;
   MainWeaponModel weapon;
   weapon.ServerContainer.ApplyConfig({.id = 3, .sid = "S2_Machinegun", .hit_speed = 0.1f});
+  weapon.SkinId = "Ember";
   weapon.Abilities = {1, 2, 300};
   const PlayerAppearance looks{.HeadId = "HeadF1", .BodyId = "BodyF1", .Type = BodyType::HumanFemale};
   const CS_BotDynamicInfo info{.level = 4, .health = 900, .battleEffectiveVisual = 1.5, .avatar = 7};
@@ -92,6 +93,7 @@ TEST(Payload, PiecesComeBackAndDamagedOnesSpoilTheReader) {
   ByteReader reader(writer.Written());
   const auto read = MainWeaponModel::Deserialize(reader);
   EXPECT_EQ(read.ServerContainer.HitSpeed(), 0.1f);
+  EXPECT_EQ(read.SkinId, "Ember");
   EXPECT_EQ(read.Abilities, (std::array{1, 2, 44}));
   EXPECT_EQ(PlayerAppearance::Restore(reader), looks);
   EXPECT_EQ(CS_BotDynamicInfo::Deserialize(reader).avatar, 7);

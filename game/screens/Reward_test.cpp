@@ -4,6 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/data/IconContainers.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/lobby/PlayerResourcesView.h"
@@ -62,6 +63,8 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   for (const Ref<Image>& image : Scenes::FindNamed("_rewardsParent")->FindAllInChildren<Image>())
     if (image->Object().name == "_characterSkinRewardImage") clothes.push_back(image->sprite);
   EXPECT_EQ(clothes, (std::vector{icon("Body2"), icon("Head2"), icon("Helmet3")})) << "as they look";
+  EXPECT_EQ(Scenes::FindNamed("_nextLevelExtraImage")->Find<Image>()->sprite,
+            Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer")->GetLevelSprite(2));
   Tap("again"), scene.Run(2);
   EXPECT_EQ(Seen() + Heard(), "RewardScreen ") << "one may look at it once more";
   Tap("take"), scene.Run(2);

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <cctype>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -154,6 +155,10 @@ class ScreenWatch final : public Watch {
     return !name.empty() && text.text.find(name) != std::string::npos;
   }
   static bool IsRaw(const std::string& text) {
+    const auto is = [&](std::size_t at, auto kind) {
+      return at < text.size() && kind(static_cast<unsigned char>(text[at]));
+    };
+    if (is(0, isalpha) && text[1] == ':' && is(2, isdigit)) return true;  // "s:100"
     const std::size_t brace = text.find('{');
     const bool isOpen = brace != text.npos && text.find('}', brace) != text.npos;
     return (isOpen || text.find('_') != text.npos) && (isOpen || Locale::ContainsKey(text));

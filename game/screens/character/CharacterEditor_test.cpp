@@ -64,6 +64,17 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   EXPECT_TRUE(Scenes::Find<LobbyScreen>());
 }
 
+TEST_F(CharacterEditor, WhateverIsAppliedIsKept) {
+  for (const char* part : {"bodyPartsTogglers1", "bodyPartsTogglers2", "bodyPartsTogglers3"}) {
+    Tap(part);
+    Choose(2);
+    const PlayerAppearance chosen = Tried();
+    EXPECT_NE(chosen, Profile().SkinConfiguration());
+    Tap("useButton");
+    EXPECT_EQ(Profile().SkinConfiguration(), chosen) << part;
+  }
+}
+
 TEST_F(LobbyTest, TheWardrobeHasWhatWasJustBought) {
   for (const char* step : {"wardrobe", "_resourcesView/more", "skinsTab", "_item/buy", "_okButton", "_backButton"})
     Tap(step);

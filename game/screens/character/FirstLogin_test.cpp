@@ -1,6 +1,8 @@
 // The first start of a new player, and the one after it.
 #include "engine/input/Input.h"
 #include "engine/ui/Widgets.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/character/EditorScreenItem.h"
 
@@ -81,11 +83,13 @@ TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   Tap(lastFace()->Object());
   program->game.scene.Run(0.5);
   EXPECT_TRUE(lastFace()->IsCurrentlyInUse()) << "the server has it too";
+  const int picture = Profile().AvatarIndex();
 
   program.reset();
   program.emplace(data.Path());
   EXPECT_EQ(program->Screen(), "FirstLoginScreen") << "it was closed in the middle";
   EXPECT_TRUE(lastFace()->IsCurrentlyInUse());
+  EXPECT_EQ(Profile().AvatarIndex(), picture);
   EXPECT_EQ(Scenes::Find<InputField>()->text, "Zoe");
   EXPECT_FALSE(Scenes::Find<Toggle>()->IsOn());
   EXPECT_EQ(program->Tap("applyButton"), "[\"tutor_step\",{\"i\":1}]\n[\"battle_trystart\",{\"i\":1}]\n");

@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Pipeline.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/foundation/tools/Format.h"
@@ -51,7 +52,8 @@ TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
   Tap("weaponsTab");
   EXPECT_EQ(Offers(), "Ember, ");
   Tap("offersTab");
-  EXPECT_EQ(Offers(), "Starter box, Battle pass, ") << "the first of them for some days";
+  EXPECT_EQ(Offers(), "Starter box, Battle pass, ");
+  EXPECT_TRUE(Scenes::FindNamed("timer")->FindInChildren<Text>()->text.starts_with("Hurry! 71:")) << "for three days";
   Tap("_resourcesView/more");
   EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
   EXPECT_EQ(Seen(), "MarketScreen ");
@@ -122,6 +124,7 @@ TEST_F(Market, TheCharacterTurnsAndComesNearUnderOnesHands) {
 }
 
 TEST_F(Market, APaintIsSeenOnItsGunBeforeAndFoundAfterwards) {
+  Rendering::SetQualityLevel(1);  // lines move
   Tap("weaponsTab");
   Tap("_item/card");
   EXPECT_TRUE(Scenes::FindNamed("_look"));
@@ -132,6 +135,7 @@ TEST_F(Market, APaintIsSeenOnItsGunBeforeAndFoundAfterwards) {
   const auto told = Scenes::Find<ScreenMessage>()->Object().FindAllInChildren<Text>();
   EXPECT_TRUE(std::ranges::any_of(told, [](const auto& text) { return text->text.ends_with("Weapons, Paint."); }));
   EXPECT_FALSE(picture) << "it goes with the dialog";
+  EXPECT_TRUE(Offers().empty() && Scenes::FindNamed("nothing")) << "it was the last one";
   scene.Run(5);
   EXPECT_TRUE(Scenes::FindAll<MessageElement>().empty()) << "one has read it";
 }

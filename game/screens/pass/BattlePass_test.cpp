@@ -86,6 +86,15 @@ TEST_F(BattlePass, TellsHowFarOneIsAndLeadsToItsOffer) {
   EXPECT_EQ(TapOn("premium/offer"), "premium/offer is not active") << "once one has it";
 }
 
+TEST_F(BattlePass, BeginsWhereOneIs) {
+  std::string steps;
+  for (int step = 0; step < 10; ++step)
+    steps += Format(R"({0}{"step": {1}, "score": {2}, "scoreNeed": 200})", step ? "," : "", step, step < 5 ? 200 : 0);
+  ServerHandlers::OnEvent("battle_pass", R"({"steps": [)" + steps + "]}");
+  Tap("aside/pass");
+  EXPECT_EQ(Page(), "2/3");
+}
+
 TEST_F(BattlePass, TellsThePage) {
   Tap("aside/pass");
   EXPECT_EQ(Page(), "1/3");

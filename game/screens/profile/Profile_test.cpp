@@ -34,6 +34,7 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
     scene.Run(0.5);
   };
   Tap("page/avatar");
+  EXPECT_EQ(Scenes::FindNamed("avatars")->FindAllInChildren<engine::Button>().size(), 7u) << "those that one owns";
   choose(3);
   Gui().GetStackLast(DisplayMode::DialogAddFront)->OnAndroidBackButton();
   EXPECT_EQ(Seen(), "ProfileScreen ") << "first the pictures are put away";

@@ -19,6 +19,7 @@ struct MatchMakerTest : testing::Test {
     maker->MatchPendingStarted += note("pending ");
     maker->MatchInfoChanged += note("info ");
     maker->MatchStopped += note("stopped ");
+    maker->MatchDestroyed += note("destroyed ");
     maker->StartRequest += note("host ");
     maker->InviteRequest += note("guest ");
     Broadcaster::On<MatchNewUser>() += note("user ");
@@ -52,6 +53,7 @@ TEST_F(MatchMakerTest, FollowsOneMatchToItsEnd) {
   EXPECT_FALSE(maker->Matching());
   EXPECT_EQ(State("a", "Wait"), "");
   EXPECT_EQ(State("b", "Wait"), "pending info ");
+  EXPECT_EQ(Push("match_create", R"({"rn":"b"})") + State("b", "Destroy"), "host info destroyed ") << "nobody comes";
   EXPECT_EQ(Push("battle_leaveMatch", "{}"), "stopped ");
   EXPECT_FALSE(maker->CurrentMatchInfo());
 }
