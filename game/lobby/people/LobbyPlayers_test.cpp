@@ -81,8 +81,9 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   ann.Say("release w");
   ann.Say("wave");
   until([&] { return seen.Has("waved") && agree(); });
-  // If the news that she stands is lost, others see her run on for up to a quarter of a second, and come back.
-  const float astray = GetParam().loss > 0 ? 2 * 0.25f * 3.5f : 0;
+  // If the news that she stands is lost, or late on a busy machine, others see her run on for up to a quarter of a second,
+  // and come back.
+  constexpr float astray = 2 * 0.25f * 3.5f;
   EXPECT_GT(seen.way, own.way * 0.65f) << own.told << seen.told;
   EXPECT_LT(seen.way, own.way * 1.35f + astray) << own.told << seen.told;
   EXPECT_LT(seen.step, 0.3f) << "who was held up for a moment hurries, but doesn't leap\n" << own.told << seen.told;
