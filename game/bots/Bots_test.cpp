@@ -7,6 +7,7 @@
 #include "game/bots/BotNavMeshController.h"
 #include "game/bots/BotPool.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/player/PlayerTags.h"
 #include "game/session/match/MatchRecords.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -15,9 +16,11 @@
 namespace game {
 namespace {
 
-// The server sends a bot into a battle. Its path leads past me, who stands ten metres before it.
+// The server sends a bot into a battle. Its path leads past me, who stands ten metres before it; another begins far away.
 struct Bots : testing::Test {
   Bots() {
+    TestScene::Put("BotPath/" + Scenes::Active().name + "/path_1.json", R"({"branches": [
+        {"info": {"id": 0}, "respawnPoint": {"x": -40}, "points": [{"x": -40}]}]})");
     TestScene::Put("BotPath/" + Scenes::Active().name + "/path_0.json", R"({"branches": [
         {"info": {"id": 0}, "respawnPoint": {"y": 0.9}, "points": [{"z": -10}, {"x": 40, "z": -10}]}]})");
     SceneObject& hub = SceneObject::Create("Hub");
@@ -175,10 +178,13 @@ TEST_F(Bots, TurnBeforeTheyFireAndTheirGunsFlashNoLongerThanThat) {
 TEST_F(Bots, RememberWhoHurtsThemFromFar) {
   battle.me->Object().Add<PlayerWeaponController>();
   battle.me->Object().SetPosition({0, 0.9f, 45});
-  Come("");
+  AddWall({0, 0, 2}, {3, 10, 0.2f});
+  Come(R"("counter_attack_hp": 50)");
   PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 1});
   battle.scene.Run(1.5);
   EXPECT_TRUE(bot->Attacker());
+  EXPECT_LT(glm::distance(bot->Object().Position(), battle.me->Object().Position()), 40)
+      << "and come for him, as long as they are well";
 }
 
 TEST_F(Bots, SeeNobodyBehindAWall) {
@@ -246,6 +252,25 @@ TEST_F(BotsWithATask, PushTheWagonForBlue) {
   Begin(GameModeType::TeamWagonCapture, "blue");
   const auto wagon = FindController<IWagonController>();
   EXPECT_TRUE(battle.scene.RunUntil([&] { return wagon->DistanceRatio() > 0.1f; }, 60));
+}
+
+TEST_F(BotsWithATask, StopTheWagonForRed) {
+  Begin(GameModeType::TeamWagonCapture, "red");
+  const auto wagon = FindController<IWagonController>();
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return wagon->Contact().red > 0; }, 60));
+}
+
+TEST_F(Bots, RunIntoNobody) {
+  SceneObject& other = SceneObject::Create("Somebody");
+  other.layer = Layers::Index(PlayerTags::LOCAL_PLAYER);
+  other.Add<BoxCollider>().size = {0.8f, 1.8f, 0.8f};
+  other.SetPosition({8, 0.9f, -2});
+  Come("");
+  float nearest = 99;  // metres
+  for (int frame = 0; frame < 3 * 60; ++frame, battle.scene.Frames())
+    nearest = std::min(nearest, glm::distance(bot->Object().Position(), other.Position()));
+  EXPECT_GT(nearest, 0.5f);
+  EXPECT_GT(bot->Object().Position().x, 10) << "but past them";
 }
 
 TEST_F(Bots, MakeRoomForPeople) {
