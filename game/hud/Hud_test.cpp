@@ -4,7 +4,9 @@
 #include <optional>
 #include <set>
 
+#include "engine/assets/Json.h"
 #include "engine/core/Device.h"
+#include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -169,6 +171,10 @@ struct HudTest : testing::Test {
   std::string Read(const std::string& path) const {
     const Ref<SceneObject> edges = screen->Object().FindChild("_screenCanvas/edges");
     return edges->FindChild(path)->Find<Text>()->text;
+  }
+  // How full a bar is.
+  static float FillOf(const SceneObject& in, std::string_view bar) {
+    return in.FindChild(bar)->Find<Image>()->FillAmount();
   }
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
@@ -626,10 +632,12 @@ TEST_F(HudTest, WhoLeavesTheWindowHasLetGo) {
 }
 
 TEST_F(HudTest, KnowsOursFromTheirs) {
-  battle.hub.AddTeamScore(Team::blue, 20);
-  battle.hub.AddTeamScore(Team::red, 10);
-  EXPECT_EQ(ReadAll(screen->Object(), "friendScoreLabel"), "20 ");
-  EXPECT_EQ(ReadAll(screen->Object(), "enemyScoreLabel"), "10 ");
+  battle.hub.AddTeamScore(Team::blue, 10);
+  battle.hub.AddTeamScore(Team::red, 5);
+  EXPECT_EQ(ReadAll(screen->Object(), "friendScoreLabel"), "10 ");
+  EXPECT_EQ(ReadAll(screen->Object(), "enemyScoreLabel"), "5 ");
+  for (const auto& [bar, share] : {std::pair("friendScoreFill", 0.5f), {"enemyScoreFill", 0.25f}})
+    EXPECT_EQ(Scenes::FindNamed(bar)->Find<Image>()->FillAmount(), share) << "of what ends the battle";
 
   StatPlayer& bobs = battle.mate->PointsController()->StatInfo();
   bobs.points = 10;
@@ -640,6 +648,8 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
   Key('\t', true);
   battle.scene.Frames(2);
   EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), "nickName"), "Bob Ann Eve ");
+  EXPECT_EQ(battle.Faces(Gui().TryGet<TableScoreController>()->Object()), "Bob Ann Eve ");
+  EXPECT_EQ(Scenes::FindNamed("dmTable")->Find<CanvasGroup>()->Alpha(), 0) << "of who fights for himself";
   for (const auto& [column, text] :
        {std::pair("score", "10 0 30 "), {"kills", "3 0 0 "}, {"assists", "2 0 0 "}, {"deaths", "1 0 0 "}})
     EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), column), text) << column;
@@ -648,6 +658,10 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
   battle.hub.PlayerInfoChanged.Raise();
   EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), "nickName"), "Ann Eve ") << "he has left";
 
+  battle.opponent->health.hp = 250;
+  battle.opponent->PlayerHealthUpdated.Raise(true);
+  EXPECT_EQ(FillOf(Over("Eve"), "info/hpBar/m_ActualFill"), 0.25f);
+  EXPECT_EQ(FillOf(Over("Eve"), "info/armorBar/m_ActualFill"), 1);
   for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
     const SceneObject& over = info->Object();
     const auto name = over.FindChild("info/labelName")->Find<Text>();
@@ -662,6 +676,10 @@ struct HudOfPoints : HudTest {
 };
 
 TEST_F(HudOfPoints, TellsWhoseEachIs) {
+  std::set<std::string> letters;
+  for (const Ref<Image>& sign : screen->Object().FindAllInChildren<Image>())
+    if (sign->Object().name == "m_ZoneNumberImage") letters.insert(sign->sprite->name);
+  EXPECT_EQ(letters.size(), FindController<IControlPointCollection>()->ControlPoints().size());
   const Ref<IControlPoint> point = FindController<IControlPointCollection>()->ControlPoints().front();
   for (const Ref<TestPlayer>& holder : {battle.mate, battle.opponent}) {
     for (const Ref<TestPlayer>& player : {battle.me, battle.mate, battle.opponent})
@@ -700,6 +718,9 @@ TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
     battle.scene.Frames(2);
     EXPECT_EQ(IsSeen("edges/top/wagon/track/_mainGroup"), rolls) << "how far it has come";
   }
+  const UiRect& track = *RectOf(*Scenes::FindNamed("_wagonProgressBar"));
+  const float share = RectOf(*track.Object().FindChild("_progressLine"))->Size().x / track.Size().x;
+  EXPECT_NEAR(share, FindController<IWagonController>()->DistanceRatio(), 0.05f);
   for (const Ref<TestPlayer>& player : {battle.me, battle.mate})
     player->Object().SetPosition(FindController<IWagonController>()->Wagon()->Position());
   battle.scene.Frames(3);
@@ -724,6 +745,14 @@ TEST_F(HudOfWagonForRed, TellsToStopIt) {
   EXPECT_EQ(Scenes::FindNamed("wagonMark")->FindInChildren<Text>()->text, Locale::TryGet("defend_text"));
 }
 
+struct HudOfThings : HudTest {
+  HudOfThings() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamCAC) {}
+};
+
+TEST_F(HudOfThings, TellsHowManyOneHasAndNeeds) {
+  EXPECT_EQ(Read("top/teams/mine/carried/labelCurrent") + " / " + Read("top/teams/mine/carried/labelMax"), "0 / 20");
+}
+
 struct HudOfEachForHimself : HudTest {
   HudOfEachForHimself() : HudTest(/*hasTouchScreen=*/true, GameModeType::Deathmatch) {}
 };
@@ -742,7 +771,10 @@ TEST_F(HudOfEachForHimself, ShowsWhoLeadsAndOneself) {
 }
 
 TEST_F(HudTest, ListsWhoDefeatedWhom) {
-  SceneObject::Create("Icons").Add("WeaponVisualHelper");
+  Component& icons = *SceneObject::Create("Icons").Add("WeaponVisualHelper");
+  const Json common = Json::parse(*ReadFile("build/content/resources/Battle/Common.prefab"));
+  for (const auto& [field, value] : common["components"]["WeaponVisualHelper"].items())
+    EXPECT_TRUE(SetField(icons, field, value.dump()));
   SettingValue<bool>& others = TheGame::ioc().getClass<IClientSettings>()->Controls().ShowOtherKills;
   for (const bool areShown : {false, true}) {
     others.SetValue(areShown);
@@ -752,6 +784,18 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
     EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), areShown ? "Eve " : "");
     EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), areShown ? "Bob " : "");
   }
+  battle.scene.Run(10);
+  std::set<std::string> pictures;
+  for (const WeaponSlotType slot :
+       {WeaponSlotType::MainPrimary, WeaponSlotType::MainSecondary, WeaponSlotType::Melee, WeaponSlotType::Ability}) {
+    Broadcaster::Raise(
+        LocalPlayerBecomesDead{{.Killer = battle.opponent, .Victim = battle.mate, .WeaponSlotType = slot}});
+    battle.scene.Frames();
+    for (const Ref<Image>& picture : screen->Object().FindAllInChildren<Image>())
+      if (picture->Object().name == "_weaponImage" && IsSeen(*picture) && picture->sprite)
+        pictures.insert(picture->sprite->name);
+  }
+  EXPECT_THAT(pictures, testing::ElementsAre("Grenade", "Melee", "Rifle", "Sniper")) << "with what";
   EXPECT_FALSE(IsSeen("news/killed")) << "that is for one's own deeds";
   Broadcaster::Raise(LocalPlayerBecomesDead{{.Killer = battle.me, .Victim = battle.opponent, .VictimName = "Eve"}});
   battle.scene.Run(1);
@@ -769,6 +813,18 @@ TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {
   const Text& words = *Scenes::FindNamed("labelInfoAction")->Find<Text>();
   for (int frame = 0; frame < 8 * 60; ++frame, battle.scene.Frames()) told.insert(words.text);
   EXPECT_EQ(told.size(), 4u) << "besides what stood there";
+
+  const ComboInfo &grenade = *battle.hub.GetComboInfo().GetInfoCombo(ComboType::GrenadeKill),
+                  &help = *battle.hub.GetComboInfo().GetInfoCombo(ComboType::Assist);
+  for (const ComboInfo& deed : {grenade, help}) {
+    for (int times = 0; times < 2; ++times) battle.me->KillsController()->ComboInfoCalculated.Raise({deed});
+    battle.scene.Run(1);
+    const bool isKill = deed.trigger == ComboType::GrenadeKill;
+    EXPECT_EQ(Scenes::FindNamed("_skullImage")->Find<Image>()->IsEnabled(), isKill) << "who helps kills nobody";
+    const int points = deed.addedPoints * (isKill ? 2 : 1);  // one grenade has hit both
+    EXPECT_THAT(words.text, testing::HasSubstr("+ " + std::to_string(points)));
+    battle.scene.Run(8);
+  }
 }
 
 TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
@@ -780,6 +836,11 @@ TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
     EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentWeapon()->SlotType(),
               key == '1' ? WeaponSlotType::MainPrimary : WeaponSlotType::MainSecondary);
   }
+  const SceneObject& list = *screen->Object().FindChild("_screenCanvas/edges/weapons/slots/row");
+  const auto picture = [&](const char* slot) { return list.FindChild(slot)->FindInChildren<TextureImage>()->texture; };
+  EXPECT_NE(picture("first/mainImage"), picture("second/mainImage"));
+  for (const auto& [slot, look] : {std::pair("first", "slotOn"), {"second", "slot"}})
+    EXPECT_EQ(list.FindChild(slot)->FindChild("imageBack")->Find<Image>()->sprite->name, look) << "the one in hand";
   const IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
   weapons.MainWeapons()[1]->TryChangeAmmo(-weapons.MainWeapons()[1]->CurrentClipAmmo());
   weapons.CurrentWeapon()->TryChangeAmmo(-1);
@@ -868,6 +929,9 @@ TEST_F(HudTest, AsksWhoHasAnAidKitToUseItAndGlowsMeanwhile) {
   };
   auto& healing = dynamic_cast<IPlayerHealingController&>(component);
   healing.AidKitActivated.Raise(dynamic_cast<const AidKitContainer&>(kit.Preset()));
+  battle.me->health.desired = 700;
+  battle.scene.Frames();
+  EXPECT_EQ(Scenes::FindNamed("m_HealthRestoreFill")->Find<Image>()->FillAmount(), 0.7f) << "how much it will heal";
   EXPECT_TRUE(glows());
   healing.AidKitDisabled.Raise();
   EXPECT_FALSE(glows());
@@ -886,6 +950,18 @@ TEST_F(HudTest, PointsToAGrenadeBesideOneself) {
     grenade->DestroyNow();
     battle.scene.Frames(3);
   }
+}
+
+TEST_F(HudTest, AHitInTheHeadIsToldApart) {
+  battle.opponent->health.armor = 0;
+  std::vector<Color> colours;
+  for (const bool isHead : {true, false}) {
+    battle.opponent->DamageDealedToRemotePlayer.Raise({.Damage = 9, .IsCritical = isHead});
+    battle.scene.Frames(2);
+    colours.push_back(Scenes::Find<BarDamageController>()->Number()->color);
+    battle.scene.Run(2);
+  }
+  EXPECT_LT(colours[0].b, colours[1].b);
 }
 
 TEST_F(HudTest, EachBurstHasItsOwnDamage) {
@@ -944,6 +1020,22 @@ TEST_F(HudTest, AMenuHasTabForItselfButTheDeadSeeTheScore) {
   EXPECT_FALSE(showsTable());
 }
 
+TEST_F(HudTest, TheDeadSeeInTheScoreWhoDidIt) {
+  const auto death = Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen);
+  death->Init(*battle.me, {.Killer = battle.opponent, .KillerName = "Eve", .Seconds = 9});
+  death->OnScorePressed();
+  battle.scene.Run(1);
+  EXPECT_EQ(ReadAll(*Scenes::FindNamed("_killerInfoBar")->Parent(), "nickName"), "Eve ");
+}
+
+TEST_F(HudTest, GlowsWhileOneRecovers) {
+  for (const TriggerMark mark : {TriggerMark::StartRegeneration, TriggerMark::StopRegeneration}) {
+    BaseGameObject::Trigger(mark);
+    battle.scene.Run(1);
+    EXPECT_EQ(IsSeen("effects/healing"), mark == TriggerMark::StartRegeneration);
+  }
+}
+
 TEST_F(HudTest, RoundsStandBesideTheSight) {
   const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
   const Ref<SceneObject> rounds = screen->Object().FindChild("_screenCanvas/aimObjectsToggleController/aimAmmo");
@@ -969,6 +1061,8 @@ TEST_F(HudTest, TheButtonTellsOfTheReloadOfTheGunInHand) {
     weapons->MainWeapons()[slot]->ReloadingStarted.Raise();
     battle.scene.Frames(2);
     EXPECT_EQ(IsSeen(*ring.FindInChildren<Image>()), slot == 1);
+    const SceneObject& other = screen->Container().buttonToggleWeapon->Object();
+    EXPECT_TRUE(IsSeen(*other.FindChild("weaponViews1/reloading")->FindInChildren<Image>())) << "beside the other one";
   }
 }
 
@@ -1008,6 +1102,16 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   EXPECT_GT(jump.AnchoredPosition().y, home.y + 150);
   EXPECT_EQ(jump.Size(), size);
   EXPECT_TRUE(hands.cursorLocked) << "one plays on";
+  EXPECT_TRUE(IsSeen("thumbs/_canvasBattleControlls/uIButtonsVisibilityController"));
+
+  const Vec2 chosen = jump.AnchoredPosition();
+  editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+  battle.scene.Run(1);
+  editor->Object().FindChild("m_Configurator/jump")->SetPosition({500, 500, 0});
+  hands.Tap(press("bar/back"));
+  battle.scene.Run(1);
+  Broadcaster::Raise(ButtonsConfigurationChanged{});
+  EXPECT_EQ(jump.AnchoredPosition(), chosen) << "who goes back has changed nothing";
 
   editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
   battle.scene.Run(1);

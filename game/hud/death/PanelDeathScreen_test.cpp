@@ -42,6 +42,8 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   EXPECT_NE(Shown(*screen).find("080"), std::string::npos);
   battle.scene.Run(2.5);
   EXPECT_EQ(Scenes::FindNamed("_secondsLeftText")->Find<engine::Text>()->text, "1");
+  EXPECT_FALSE(Scenes::FindNamed("_goText")->Find<engine::Graphic>()->IsEnabled());
+  EXPECT_EQ(battle.Faces(screen->Object()), "Eve ");
   screen->OnRespawnButtonClicked();
   EXPECT_EQ(battle.me->Story(), "");
   battle.scene.Run(1);
