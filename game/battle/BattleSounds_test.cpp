@@ -42,6 +42,10 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
     return isHeardAfter(name, [&] { Broadcaster::Raise(event); });
   };
   for (const bool isMine : {true, false}) EXPECT_EQ(isHeard("kill", KillLocalEnemy{isMine, {}}), isMine);
+  for (const ComboType deed : {ComboType::Kill, ComboType::Headshot}) {
+    const std::vector<ComboInfo> combos{{.trigger = deed}};
+    EXPECT_EQ(isHeard("medal", LocalPlayerComboMade{combos}), deed != ComboType::Kill);
+  }
   BattleFinishedData result;
   for (const bool isWon : {true, false}) {
     result.Result = isWon ? BattleFinishedData::MatchResult::Win : BattleFinishedData::MatchResult::Fail;

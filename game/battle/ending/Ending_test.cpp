@@ -1,6 +1,8 @@
 // What one sees of a battle that is over.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
@@ -29,16 +31,18 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
       result->AllPlayers.push_back({.Name = name,
                                     .Scores = {{ScoreType::Points, 20},
                                                {ScoreType::Kills, 9 - place},
-                                               {ScoreType::Assists, 0},
+                                               {ScoreType::Assists, place},
                                                {ScoreType::Deaths, place}},
                                     .Team = isRed ? Team::red : Team::blue,
                                     .IsLocalPlayer = isBlue ? isFirst : isRed,
-                                    .IsPlayer = true});
+                                    .IsPlayer = true,
+                                    .AvatarIndex = place + 1});
     }
     result->Judge(/*blue=*/40, /*red=*/10);
     EndBattleScene::SetData(std::move(result));
     const Ref<SceneObject> scene = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Winners"));
     battle.scene.Run(8);
+    EXPECT_TRUE(Scenes::FindNamed("pressToContinueText")->Find<Text>()->IsEnabled());
     Scenes::FindNamed("intro")->Find<Button>()->clicked.Raise();
     battle.scene.Run(4);
     const auto winners = EndBattleScene::LastBattleFinishedData()->PotentialPlayersToShow();
@@ -53,11 +57,16 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     EXPECT_EQ(marked("own"), isBlue ? "Ann" : "Eve");
     EXPECT_EQ(marked("icon_winner"), "Ann");
     std::string best;
+    std::set<std::string> medals;
     for (const Ref<Text>& text : scene->FindAllInChildren<Text>())
       if (text->Object().Parent()->FindChild("medal") &&
           text->color != text->Object().Parent()->FindChild("what")->Find<Text>()->color)
         best += text->text + " ";
-    EXPECT_EQ(best, "20 Ann 8 Ann 1 Ann ") << "points, kills and deaths";
+    EXPECT_EQ(best, "20 Ann 8 Ann 3 Eve 1 Ann ") << "points, kills, help and deaths";
+    for (const Ref<Image>& image : scene->FindAllInChildren<Image>())
+      if (image->Object().name == "medal") medals.insert(image->sprite->name);
+    EXPECT_EQ(medals.size(), 4u) << "one tells them apart";
+    EXPECT_EQ(battle.Faces(*Scenes::FindNamed("friendRows")), isBlue ? "Ann Bob " : "Eve ");
     EXPECT_EQ(read("friendRows"), isBlue ? "Ann 20 Bob 20 " : "Eve 20 ");
     EXPECT_EQ(read("enemyRows"), isBlue ? "Eve 20 " : "Ann 20 Bob 20 ");
     EXPECT_EQ(read("friendScore"), isBlue ? "40 " : "10 ");
@@ -68,10 +77,14 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
 
 TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PointsController": {})"};
+  battle.me->model->Weapons.MainWeapons[1].SkinId = "Moss";
   battle.me->PlayerWeaponController()->TrySelectMainWeapon(1);
   battle.scene.Run(1);
   const auto end = BattleFinishedData::Of(/*blue=*/1, /*red=*/0, battle.hub, battle.mode);
-  EXPECT_EQ(end->LocalPlayerData()->WeaponId, TestPlayer::equipment.MainWeapons[1].Id());
+  const BattleFinishedPlayer& mine = *end->LocalPlayerData();
+  EXPECT_EQ(mine.WeaponId, TestPlayer::equipment.MainWeapons[1].Id());
+  EXPECT_EQ(mine.WeaponSkinId, "Moss") << "painted as it was";
+  EXPECT_EQ(mine.AvatarIndex, battle.me->avatar);
 }
 
 }  // namespace

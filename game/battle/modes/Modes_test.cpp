@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "game/battle/BattleModeController.h"
+#include "game/battle/EndBattleScene.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
 #include "game/battle/modes/ModeController.h"
@@ -36,13 +37,25 @@ TEST(AloneOrInTeams, OneWinsWithEnoughPoints) {
 TEST(ControlPoint, PaysWhoeverHoldsIt) {
   for (const Team team : {Blue, Red}) {
     TestBattle battle;
-    const TestPlayer& holder = *(team == Blue ? battle.mate : battle.opponent);
+    TestPlayer& holder = *(team == Blue ? battle.mate : battle.opponent);
     battle.me->Object().SetPosition({40, 0.9f, 40});
     SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Parts/ControlPoint"),
                       {.position = holder.Object().Position()});
     battle.scene.Run(5.5);
     EXPECT_EQ(battle.hub.TeamScore(team), 9);
     EXPECT_EQ(battle.hub.TeamScore(team == Blue ? Red : Blue), 0);
+
+    TestPlayer& other = *(team == Blue ? battle.opponent : battle.mate);
+    other.Object().SetPosition(holder.Object().Position());
+    for (const bool isAlone : {true, false}) {
+      holder.isDead = isAlone;
+      battle.scene.Run(1.5);
+    }
+    const Ref<IControlPoint> point = FindController<IControlPoint>();
+    const float left = point->InfluenceValue();
+    EXPECT_LT(left, 1);
+    battle.scene.Run(2);
+    EXPECT_EQ(point->InfluenceValue(), left) << "nobody wins or loses it while both are there";
   }
 }
 
@@ -85,11 +98,14 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
 
 // The real clock of a battle, which this client leads.
 struct Clocked : testing::Test {
-  void Begin(GameModeType played) {
+  void Make(GameModeType played) {
     battle.ChangeMode(played);
     ControllersManager::Instance().RemoveController(battle.mode);
     mode = NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom)
                ->Find<BattleModeController>();
+  }
+  void Begin(GameModeType played) {
+    Make(played);
     ASSERT_TRUE(battle.scene.RunUntil([&] { return mode->IsStartBattle(); }, 20));
   }
   TestBattle battle;
@@ -107,6 +123,36 @@ TEST_F(Clocked, ALeadThatIsLostGivesTheUsualTimeBack) {
   const float usual = mode->TimeToEnd();
   EXPECT_NEAR(secondsWith(30), 29, 1);
   EXPECT_NEAR(secondsWith(29), usual - 2, 1);
+}
+
+TEST_F(Clocked, WaitsAMomentForWhoIsStillLoading) {
+  const auto load = [&](bool isLoading) {
+    battle.room.other.Say(Op::Player, std::string("Eve"), NestProperties({{"isLoading", isLoading}}));
+    battle.scene.Frames(8);
+  };
+  battle.hub.AddNewPlayer(*battle.mate->model);  // so that there are enough
+  load(true);
+  Make(GameModeType::TeamDeathmatch);
+  battle.scene.Run(4);
+  EXPECT_FALSE(mode->IsStartBattle());
+  load(false);
+  EXPECT_TRUE(mode->IsStartBattle());
+}
+
+TEST_F(Clocked, WhoseHostHangsSeesTheResultAllTheSame) {
+  Begin(GameModeType::TeamDeathmatch);
+  battle.hub.scores = {{Blue, 7}, {Red, 2}};
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  const double end = Room::Current().Time() + 1;
+  ByteWriter state;
+  state.Put(/*isFirstKill=*/false, /*isBotsSpawned=*/false, /*start=*/0.0, end, /*usualEnd=*/end);
+  ByteReader told(state.Written());
+  mode->ReadState(told);
+  battle.scene.Run(15);
+  const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
+  ASSERT_TRUE(result);
+  EXPECT_EQ(result->FriendScore, 7);
+  EXPECT_EQ(result->EnemyScore, 2);
 }
 
 TEST_F(Clocked, NoGuestEndsIt) {
@@ -235,8 +281,9 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   EXPECT_TRUE(overtime->IsOvertime());
   EXPECT_LT(rules->RespawnTime(Team::blue), rules->RespawnTime(Red)) << "the attackers have to hurry";
   for (int visits = 0; visits < 3; ++visits) {
-    EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40})) << "who has just left it may come back";
+    EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40}));
     battle.scene.Run(2);
+    EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40})) << "who has just left it may come back";
     EXPECT_FALSE(isOverWithMeAt(wagon->Wagon()->Position()));
   }
   EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40}));

@@ -22,7 +22,8 @@ struct JumpPadTest : testing::Test {
   struct Template {
     Template() {
       TestScene::Put("Pad.prefab", R"({"components": {"NetObject": {"netId": 50},
-          "JumpPadController": {"finalPoint": [0, 1, 12], "landingPoint": [0, 0, 12], "height": 3, "speed": 22, "curve": [[0, 1]]}}})");
+          "JumpPadController": {"finalPoint": [0, 1, 12], "landingPoint": [0, 0, 12], "height": 3, "speed": 22, "curve": [[0, 1]], "arrow": "Arrow"}},
+          "children": [{"name": "Arrow"}]})");
     }
   };
   JumpPadTest() {
@@ -39,6 +40,8 @@ struct JumpPadTest : testing::Test {
 
 TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   battle.opponent->Object().SetPosition({20, 0.9f, 0});
+  battle.scene.Frames();
+  EXPECT_GT(Scenes::FindNamed("Arrow")->Forward().z, 0.9f) << "it shows the way";
   EXPECT_TRUE(battle.scene.RunUntil(
       [this] { return state.CurrentState() == PlayerStateController::PlayerState::JumpPad; }, 0.1));
   float top = 0, longest = 0;

@@ -60,6 +60,17 @@ TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
   EXPECT_EQ(story, "1 2 0 ");
 }
 
+TEST_F(Stuff, IsNoMoreAtOnceInALongBattle) {
+  for (int visit = 0; visit < 20; ++visit) {
+    battle.scene.Run(1.1);
+    WalkTo({0, 0, 6});
+    WalkTo({-20, 0, 20});
+  }
+  EXPECT_EQ(manager->LocalPlayerStuffCount(), 40);
+  battle.scene.Run(3);
+  EXPECT_EQ(Lying().size(), 2u);
+}
+
 TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.scene.Run(0.6);
   const auto prefab = ObjectPool::FindGameObjectBy(Lying().at(0)->Object().name);

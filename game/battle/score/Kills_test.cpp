@@ -1,4 +1,5 @@
 // What a kill is worth, and to whom.
+#include "game/battle/Objectives.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/battle/score/PointsController.h"
 #include "game/foundation/tools/Format.h"
@@ -9,11 +10,12 @@ namespace game {
 namespace {
 
 struct Kills : testing::Test {
-  // As the opponent's client tells it.
+  // As the victim's client tells it; of me the opponent's.
   void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {}) {
     const PlayerKilledData report{
         .KillerId = killer.View()->netId, .VictimId = victim.View()->netId, .HpFromMax = 50, .Assistants = helpers};
-    battle.room.other.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
+    TestPeer& client = &victim == battle.mate.Get() ? battle.matesClient : battle.room.other;
+    client.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
     battle.scene.Frames(3);
   }
   static std::string Score(const TestPlayer& player) {
@@ -30,7 +32,7 @@ struct Kills : testing::Test {
     return player.PointsController()->StatInfo().points;
   }
 
-  TestBattle battle{R"("PointsController": {}, "KillsController": {})"};
+  TestBattle battle{R"("PointsController": {}, "KillsController": {}, "PlayerPointCaptureController": {})"};
 };
 
 TEST_F(Kills, AreCreditedByTheVictimsClientOnly) {
@@ -74,6 +76,51 @@ TEST_F(Kills, DrawFirstBloodOnce) {
   for (int death = 0; death < 2; ++death, battle.scene.Run(20))
     battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
   EXPECT_EQ(told, "first next ");
+}
+
+TEST_F(Kills, DominateWhomOneDefeatsAgainAndAgain) {
+  std::string dominated;
+  battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& combos) {
+    dominated += std::ranges::count(combos, ComboType::Domination, &ComboInfo::trigger) ? "yes " : "no ";
+  };
+  for (const Ref<TestPlayer>& victim : {battle.opponent, battle.mate, battle.opponent, battle.opponent}) {
+    Report(*battle.me, *victim);
+    battle.scene.Run(20);
+  }
+  EXPECT_EQ(dominated, "no no no yes ");
+}
+
+TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
+  using Told = PlayerKilledData;
+  battle.opponent->isBot = true;  // of this client, which hears its own word
+  battle.ChangeMode(GameModeType::TeamDeathmatchTakePoint);
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
+  battle.scene.Frames(2);
+  const Ref<IControlPoint> point = FindController<IControlPointCollection>()->ControlPoints().front();
+  int told = 0;
+  battle.me->KillsController()->PlayerKilled += [&](const Told& report) { told = report.AttackInfo; };
+  const struct {
+    Team owner;
+    Ref<TestPlayer> leader;
+    int told;
+  } cases[] = {{Team::blue, battle.me, Told::LastInFriendZone | Told::King},
+               {Team::red, battle.opponent, Told::LastInEnemyZone}};
+  for (const auto& c : cases) {
+    battle.me->Object().SetPosition(point->Position());
+    battle.scene.Run(1.1);  // until it has been seen there
+    ByteWriter state;
+    state.Put(c.owner, 1.0f, c.owner);
+    ByteReader owned(state.Written());
+    dynamic_cast<NetState&>(*point).ReadState(owned);
+    for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) {
+      StatPlayer& row = player->PointsController()->StatInfo();
+      row.kills = 3;
+      row.position = player == c.leader ? 1 : 2;
+    }
+    battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
+    EXPECT_EQ(told & ~Told::FirstBlood, c.told) << EnumName(c.owner);
+    battle.scene.Run(20);
+  }
 }
 
 TEST_F(Kills, AreThereAgainWhenTheConnectionIs) {
