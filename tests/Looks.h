@@ -24,12 +24,13 @@ class Looks {
  public:
   explicit Looks(const IGamePlayerController& player) : m_player(player), m_isMe(player.IsCurrentPlayer()) {}
 
-  // "100 alive in BodyM1_Near ... with S1_Rifle at 1.00 0.90 5.00 eyes 0.72 towards 0.00 0.00 1.00"
+  // "100 alive in BodyM1_Near ... with S1_Rifle and face 3 at 1.00 0.90 5.00 eyes 0.72 towards 0.00 0.00 1.00"
   std::string Tell() const {
     const std::string& id = m_player.CurrentPlayerModel()->ID;
     if (!IsSeen()) return id + " dead in" + Clothes();
     const Vec3 at = m_player.Object().Position();
-    return id + " alive in" + Clothes() + " with " + Gun() + " at" + Text(at) +
+    return id + " alive in" + Clothes() + " with " + Gun() + " and face " +
+           std::to_string(m_player.CurrentAvatarIndex()) + " at" + Text(at) +
            Format(" eyes {0:F2}", Eyes().Position().y - at.y) + " towards" + Text(Way());
   }
 

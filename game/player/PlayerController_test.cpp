@@ -10,6 +10,7 @@
 #include "game/player/PlayerTags.h"
 #include "game/player/movement/PlayerMoveController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
+#include "tests/Looks.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -51,8 +52,8 @@ struct PlayerControllerTest : testing::Test {
     Begin(data);
     return player;
   }
-  PlayerController& SeeCome() {
-    battle.room.other.Spawn({TheirId}, false, "Fighter", {creation.Serialize()});
+  PlayerController& SeeCome(const std::string& as = "Fighter") {
+    battle.room.other.Spawn({TheirId}, false, as, {creation.Serialize()});
     battle.scene.RunUntil([] { return bool(NetObject::Find(TheirId)); });
     const auto player = NetObject::Find(TheirId)->Object().Find<PlayerController>();
     Follow(*player);
@@ -213,19 +214,26 @@ TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
 
 TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   PlayerController& zoe = SeeEnter();
+  Vec3 push{0};
+  zoe.LocalPlayerKilledSomebody += [&](const PlayerWasKilledEventData& kill) { push = kill.KillData.direction; };
   Story();
   battle.room.Heard();
   for (const int damage : {700, 800, 50})
-    PhotonMessages::SendDamageMessage(*zoe.View(), To::All, {.damage = damage, .slot = WeaponSlotType::Ability});
+    PhotonMessages::SendDamageMessage(
+        *zoe.View(), To::All,
+        {.damage = damage, .from = battle.me->Object().Position(), .slot = WeaponSlotType::Ability});
   EXPECT_EQ(Story(), "hit hit finished ");
   EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
   EXPECT_NE(battle.room.Heard().find("AddDamageRPC (32767"), std::string::npos);
+  EXPECT_GT(glm::dot(push, zoe.Object().Position() - battle.me->Object().Position()), 0) << "away from who did it";
   for (const char* told : {"respawned ", ""}) {
     battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
     battle.scene.Frames(3);
     EXPECT_EQ(Story(), told) << "who stands there doesn't come back again";
   }
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
+  battle.scene.Run(3);
+  EXPECT_TRUE(zoe.CharacterInfo()->lastHitParticles->Object().Parent()) << "for the next time";
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
@@ -288,6 +296,22 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   zoe.ActivateInvisibility();
   zoe.StopInvisibility();
   EXPECT_FALSE(glows()) << "a character may do without";
+}
+
+TEST_F(PlayerControllerTest, IsInvisibleToOpponentsOnly) {
+  PlayerController& zoe = SeeCome("PlayerRepresent");
+  game::PlayerInitializationData data = Data("Zoe", "blue");
+  data.SkinConfiguration = battle.mate->data.SkinConfiguration;
+  data.Weapons = TestPlayer::equipment;
+  Begin(data);
+  battle.scene.Run(3);
+  const std::string before = Looks(zoe).Tell();
+  for (const Team team : {Team::blue, Team::red}) {
+    zoe.CurrentPlayerModel()->Team = team;
+    zoe.ActivateInvisibility();
+    EXPECT_EQ(Looks(zoe).Tell() == before, team == Team::blue) << before;
+    zoe.StopInvisibility();
+  }
 }
 
 TEST_F(PlayerControllerTest, HasTheHealthThatItsOwnerSees) {

@@ -116,6 +116,10 @@ TEST_F(PlayerMove, GoesSlowerAsideAndBack) {
   };
   EXPECT_NEAR(speed({1, 0}), 5 * 0.8f, 0.01f);
   EXPECT_GT(mover.TargetSpeedSide(), 0) << "as others see it";
+  mover.StartDash();
+  battle.scene.Run(0.1);
+  EXPECT_GT(Velocity().x, 3 * std::abs(Velocity().z)) << "a dash goes where one runs";
+  state.SetState(Idle);
   EXPECT_NEAR(speed({0, -1}), 5 * 0.7f, 0.01f);
   EXPECT_LT(mover.TargetSpeedStraight(), 0);
   EXPECT_NEAR(speed({0, 0.8f}), 5 * 0.8f, 0.01f) << "not far enough for a sprint";
@@ -251,6 +255,7 @@ TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
   battle.input.eAim.Raise();
   battle.scene.Run(1);
   EXPECT_LT(hands.GetFloat("MoveMagnitude"), 0.7f) << "who aims holds his gun still";
+  EXPECT_LT(glm::length(feet.Velocity()), 5) << "and walks";
   battle.room.Heard();
   battle.input.jumps = true;
   battle.scene.Frames(2);
