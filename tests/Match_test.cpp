@@ -26,6 +26,7 @@
 #include "game/player/records/PlayerData.h"
 #include "game/screens/RewardScreen.h"
 #include "game/services/AnalyticsFile.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"
 #include "tests/ShortBattles.h"
@@ -92,6 +93,25 @@ void ExpectTwoSides() {
   for (int place = 0; const Ref<StatPlayer>& row : hub->PlayersStats()) EXPECT_EQ(row->position, ++place);
 }
 
+// What an object tells of itself is what its other copies understand.
+void ExpectStatesAreReadAsTheyAreWritten() {
+  for (const Ref<NetObject>& object : Scenes::FindAll<NetObject>()) {
+    for (const Ref<NetState>& found : object->Object().FindAll<NetState>()) {
+      NetState& part = *found;
+      if (dynamic_cast<PhotonTransformViewCustom*>(&part)) continue;  // a place is rounded
+      const auto tell = [&] {
+        ByteWriter state;
+        part.WriteState(state);
+        return state.Payload();
+      };
+      const Bytes told = tell();
+      ByteReader reader(told);
+      part.ReadState(reader);
+      EXPECT_EQ(tell(), told) << object->Object().Path() << " " << typeid(part).name();
+    }
+  }
+}
+
 // By id: how many they have defeated, and how often they were.
 using Fights = std::map<std::string, std::pair<int, int>>;
 
@@ -102,7 +122,10 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
     if (death.kill.Killer != death.kill.Victim) ++seen[idOf(death.kill.Killer)].first;
     ++seen[idOf(death.kill.Victim)].second;
   };
-  Broadcaster::On<BattleFinished>() += []() { ExpectTwoSides(); };
+  Broadcaster::On<BattleFinished>() += []() {
+    ExpectTwoSides();
+    ExpectStatesAreReadAsTheyAreWritten();
+  };
   Play(FindScene(GetParam()), EnumName(GetParam()));
   EXPECT_EQ(story, "started finished rewarded ");
   const std::vector<Json> results = Told("battle_result");
