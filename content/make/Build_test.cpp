@@ -58,6 +58,10 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
   Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"marks\": { \"P\"", "[], \"marks\": { \"P\"");
   Replace(sources, "catalogue/battle.json", "[\"Foundry\"]", "[\"Viaduct\"]");  // of Deathmatch
+  Replace(sources, "catalogue/battle.json", "\"match_duration\": 180", "\"match_duration\": 50");
+  Replace(sources, "catalogue/battle.json", "\"group\": \"WeaponCombo\", \"points\": 20",
+          "\"group\": \"WeaponCombo\", \"points\": 2");
+  Replace(sources, "catalogue/battle.json", "\"vision_distance\": 20", "\"vision_distance\": 200");
   Replace(sources, "catalogue/economy.json", "[\"look\", \"Body\", 3]", "[\"look\", \"Body\", 9]");
   Replace(sources, "catalogue/economy.json", "\"h:10\"", "\"s:10\"");
   Replace(sources, "catalogue/economy.json", "\"1:7\"", "\"1:77\"");
@@ -79,6 +83,9 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
           "catalogue/battle.json: TeamDeathmatchTakePoint: has no map",
           "catalogue/battle.json: Deathmatch: Viaduct needs 8 'F'",
+          "catalogue/battle.json: Deathmatch: closes before half of it is over",
+          "catalogue/battle.json: BrutalMurder: is worth less than a plain kill",
+          "catalogue/battle.json: bots of level 3: have less 'vision_distance' than those before",
           "catalogue/economy.json: look_guard: gives [\"look\",\"Body\",9], which isn't in catalogue/looks.json",
           "catalogue/economy.json: soft_small: costs \"s:10\"; the market takes 'h:' only, and sells 's:' for it",
           "catalogue/economy.json: pass: gives paint '1:77'; catalogue/weapons.json has 1:1 to 1:7",

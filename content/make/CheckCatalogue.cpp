@@ -177,6 +177,28 @@ void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
     faults.Fault(plan.path, "no mode in catalogue/battle.json names it");
 }
 
+// Who does more gets more, a better bot is better at everything, and one can still come into a battle that is on.
+void CheckBattle(const Json& battle, Product& faults) {
+  const std::string file = "catalogue/battle.json: ";
+  int kill = 0;
+  for (const Json& combo : battle.at("combos"))
+    if (combo.at("trigger") == "Kill") kill = combo.at("points");
+  for (const Json& combo : battle["combos"])
+    if (combo.at("group") == "WeaponCombo" && combo["trigger"] != "Suicide" && combo.at("points") < kill)
+      faults.Fault(file + combo["trigger"].get<std::string>(), "is worth less than a plain kill");
+
+  const Json& bots = battle.at("bots").at("kinds");
+  for (std::size_t i = 1; i < bots.size(); ++i)
+    for (const char* skill : {"vision_angle", "vision_distance", "chance_probability_hit", "chance_headshot"})
+      if (bots[i].at("data").at(skill) < bots[i - 1].at("data").at(skill))
+        faults.Fault(file + "bots of level " + bots[i].at("level").dump(),
+                     "have less '" + std::string(skill) + "' than those before");
+
+  for (const Json& mode : battle.at("modes"))
+    if (mode.at("parameters").at("closing_time") > mode["parameters"].at("match_duration").get<int>() / 2)
+      faults.Fault(file + mode.at("gmt").get<std::string>(), "closes before half of it is over");
+}
+
 // Each mode has maps with the marks that it plays with.
 void CheckModes(const Catalogue& catalogue, Product& faults) {
   for (const Json& mode : catalogue.battle.at("modes")) {
@@ -220,6 +242,7 @@ void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
   CheckOwned(catalogue, faults);
   CheckEconomy(catalogue, faults);
   CheckLevels(catalogue.economy.at("levels"), faults);
+  CheckBattle(catalogue.battle, faults);
   CheckModes(catalogue, faults);
   for (const auto& [path, source] : catalogue.AllSources())
     if (source.EndsWith(".plan")) CheckMap(source, catalogue, faults);
