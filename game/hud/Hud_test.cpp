@@ -771,10 +771,7 @@ TEST_F(HudOfEachForHimself, ShowsWhoLeadsAndOneself) {
 }
 
 TEST_F(HudTest, ListsWhoDefeatedWhom) {
-  Component& icons = *SceneObject::Create("Icons").Add("WeaponVisualHelper");
-  const Json common = Json::parse(*ReadFile("build/content/resources/Battle/Common.prefab"));
-  for (const auto& [field, value] : common["components"]["WeaponVisualHelper"].items())
-    EXPECT_TRUE(SetField(icons, field, value.dump()));
+  SceneObject::Create("Icons").Add("WeaponVisualHelper");
   SettingValue<bool>& others = TheGame::ioc().getClass<IClientSettings>()->Controls().ShowOtherKills;
   for (const bool areShown : {false, true}) {
     others.SetValue(areShown);
@@ -784,18 +781,6 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
     EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), areShown ? "Eve " : "");
     EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), areShown ? "Bob " : "");
   }
-  battle.scene.Run(10);
-  std::set<std::string> pictures;
-  for (const WeaponSlotType slot :
-       {WeaponSlotType::MainPrimary, WeaponSlotType::MainSecondary, WeaponSlotType::Melee, WeaponSlotType::Ability}) {
-    Broadcaster::Raise(
-        LocalPlayerBecomesDead{{.Killer = battle.opponent, .Victim = battle.mate, .WeaponSlotType = slot}});
-    battle.scene.Frames();
-    for (const Ref<Image>& picture : screen->Object().FindAllInChildren<Image>())
-      if (picture->Object().name == "_weaponImage" && IsSeen(*picture) && picture->sprite)
-        pictures.insert(picture->sprite->name);
-  }
-  EXPECT_THAT(pictures, testing::ElementsAre("Grenade", "Melee", "Rifle", "Sniper")) << "with what";
   EXPECT_FALSE(IsSeen("news/killed")) << "that is for one's own deeds";
   Broadcaster::Raise(LocalPlayerBecomesDead{{.Killer = battle.me, .Victim = battle.opponent, .VictimName = "Eve"}});
   battle.scene.Run(1);
@@ -804,6 +789,30 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
     EXPECT_EQ(IsRed(Scenes::FindNamed(name)->Find<Text>()->color), name == std::string("labelKillerName"));
   battle.scene.Run(10);
   EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), "") << "that is long ago";
+}
+
+TEST_F(HudTest, ShowsWithWhatSomebodyWasDefeated) {
+  Component& icons = *SceneObject::Create("Icons").Add("WeaponVisualHelper");
+  const Json common = Json::parse(*ReadFile("build/content/resources/Battle/Common.prefab"));
+  for (const auto& [field, value] : common["components"]["WeaponVisualHelper"].items())
+    EXPECT_TRUE(SetField(icons, field, value.dump()));
+  const auto pictureOf = [&](WeaponSlotType slot) -> std::string {
+    Broadcaster::Raise(
+        LocalPlayerBecomesDead{{.Killer = battle.opponent, .Victim = battle.mate, .WeaponSlotType = slot}});
+    battle.scene.Frames();
+    std::string picture;  // in the last row
+    for (const Ref<Image>& image : screen->Object().FindAllInChildren<Image>())
+      if (image->Object().name == "_weaponImage") picture = image->sprite ? image->sprite->name : "none";
+    return picture;
+  };
+  for (const ServerWeaponContainer& gun : WeaponConfigs().All()) {
+    MainWeaponModel& held = battle.opponent->model->Weapons.MainWeapons[1];
+    held.ServerContainer = gun;
+    const auto* preset = dynamic_cast<const IWeaponPreset*>(held.Preset().Get());
+    if (preset) EXPECT_EQ(pictureOf(WeaponSlotType::MainSecondary), EnumName(preset->Type())) << gun.ResourceName();
+  }
+  EXPECT_EQ(pictureOf(WeaponSlotType::Melee), "Melee");
+  EXPECT_EQ(pictureOf(WeaponSlotType::Ability), "Grenade");
 }
 
 TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {

@@ -187,13 +187,14 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
       for (const Ref<TestPlayer>& player : pushers) player->Object().SetPosition(wagon->Wagon()->Position());
       if (frame == 60) before = wagon->DistanceRatio();  // by then it stands, or has gathered speed
     }
-    return wagon->DistanceRatio() > before;
+    return wagon->DistanceRatio() - before;  // in a second
   };
-  EXPECT_TRUE(rollsWith({battle.mate}));
-  EXPECT_FALSE(rollsWith({battle.opponent}));
-  EXPECT_FALSE(rollsWith({battle.me, battle.mate, battle.opponent}));
+  const int duration = ModeData::Of(GameModeType::TeamWagonCapture).parameters.MatchDuration;
+  EXPECT_GT(rollsWith({battle.mate}), 1.5f / float(duration)) << "it can be brought there in time";
+  EXPECT_LE(rollsWith({battle.opponent}), 0);
+  EXPECT_LE(rollsWith({battle.me, battle.mate, battle.opponent}), 0);
   battle.opponent->isDead = true;
-  EXPECT_TRUE(rollsWith({battle.me, battle.mate, battle.opponent})) << "the dead hold nothing";
+  EXPECT_GT(rollsWith({battle.me, battle.mate, battle.opponent}), 0) << "the dead hold nothing";
 
   const auto rules = ModeController::Create(GameModeType::TeamWagonCapture, {});
   const auto hear = [&](float distance) {
