@@ -7,6 +7,7 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
+#include "engine/core/PlainText.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -301,6 +302,26 @@ struct HudOfDesktop : HudTest {
 
 TEST_F(HudOfDesktop, ShowsKeysBeforeOneIsPressed) {
   EXPECT_TRUE(screen->Container().buttonReload->Object().FindChild("key")->IsActive());
+}
+
+TEST_F(HudOfDesktop, ItsSignsNameTheKeysThatWork) {
+  const UIBattleControllsContainer& signs = screen->Container();
+  const auto press = [&](const Ref<UIButtonController>& sign) {
+    const std::string key = sign->Object().FindChild("key")->Find<Text>()->text;
+    Key(key == "Space" ? ' ' : ToLower(key)[0], true);
+  };
+  battle.me->PlayerWeaponController()->MeleeAvaliableStateChanged.Raise(true);
+  for (const auto& [sign, does] : {std::pair(signs.buttonReload, "reload "),
+                                   {signs.buttonToggleWeapon, "weapon "},
+                                   {signs.buttonGrenade, "ability "},
+                                   {signs.buttonMelle, "knife "},
+                                   {signs.tackle, "tackle "}}) {
+    press(sign);
+    EXPECT_EQ(Story(), does);
+  }
+  press(signs.buttonJump);
+  battle.scene.Frames();
+  EXPECT_TRUE(input->GetJumping());
 }
 
 TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
@@ -710,6 +731,7 @@ struct HudOfWagon : HudTest {
 
 TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
   EXPECT_EQ(Scenes::FindNamed("wagonMark")->FindInChildren<Text>()->text, Locale::TryGet("capture_text"));
+  EXPECT_EQ(Read("top/wagon/told/_message"), Locale::TryGet("payload_push"));
   for (const bool rolls : {false, true}) {
     ByteWriter state;
     state.Put(/*distance=*/rolls ? 9.0f : 0.0f, /*captured=*/rolls ? 1.0f : 0.0f, /*sinceLeft=*/0.0f);

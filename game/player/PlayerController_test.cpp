@@ -270,6 +270,22 @@ TEST_F(PlayerControllerTest, GlidesAlsoInItsNextLife) {
   }
 }
 
+TEST_F(PlayerControllerTest, IsSeenWhereItRuns) {
+  const PlayerController& zoe = SeeCome("PlayerRepresent");
+  Begin(Data("Zoe", "red"));
+  Vec3 told(0, 0.9f, 10);
+  for (int state = 0; state < 30; ++state) {
+    told.x += 0.5f;  // five metres a second
+    ByteWriter place;
+    place.Put(true, told, 0.0f, std::int16_t{0}, std::int16_t{0}, std::int16_t{0}, true);
+    std::vector<Bytes> parts(zoe.View()->observed.size());
+    parts.front() = place.Written();
+    battle.room.other.SayState(TheirId, parts);
+    battle.scene.Frames(6);
+  }
+  EXPECT_LT(glm::distance(zoe.Object().Position(), told), 1) << "whoever aims at her hits";
+}
+
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   Resources::Load<SceneObject>("Fighter")->Add("KillsController");
   PlayerController& zoe = SeeEnter();
