@@ -33,7 +33,7 @@ struct Bots : testing::Test {
   void Come(const std::string& data, const std::string& team = "red") {
     BotPackage package;
     const std::string weapon = TestEquipment::Selected().MainWeapons[0].ServerContainer.ToJSON();
-    EXPECT_TRUE(ReadJson(R"({"ID": "7", "team": ")" + team + R"(", "name": "Alder",
+    EXPECT_TRUE(ReadJson(R"({"ID": "7", "team": ")" + team + R"(", "name": "Alder", "avatar": 5,
                               "skin": {"sh": "HeadM1", "sb": "BodyM1", "shm": "HelmetM1", "st": 0}, "weapons": [{"d": )" +
                              weapon + R"(}], "info": {"health": 100}, "data": {)" + data + "}}",
                          package));
@@ -62,6 +62,7 @@ TEST_F(Bots, ComeAsTheServerSaysAndWalkTheirPath) {
   Come("");
   EXPECT_EQ(bot->Player().NickName(), "Alder");
   EXPECT_EQ(bot->Player().Health().hp, 100);
+  EXPECT_EQ(bot->Player().CurrentAvatarIndex(), 5);
   const Vec3 start = bot->Object().Position();
   battle.scene.Run(2);
   EXPECT_NEAR(glm::distance(start, bot->Object().Position()), 10, 1);

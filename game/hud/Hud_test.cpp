@@ -488,6 +488,7 @@ TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
     EXPECT_EQ(portrait->Alpha(), isVisible ? 0 : 1) << "behind a wall one sees his portrait";
   }
   EXPECT_FALSE(IsRed(portrait->Object().FindInChildren<Image>()->color)) << "he is well";
+  EXPECT_EQ(battle.Faces(portrait->Object()), "Bob ");
   const SceneObject& skull = *portrait->Object().FindChild("friendHPBar/deathAnimator/skull");
   for (const int health : {0, 1000}) {
     battle.mate->health.hp = health;
@@ -707,6 +708,7 @@ TEST_F(HudOfPoints, TellsWhoseEachIs) {
       player->Object().SetPosition(player == holder ? point->Position() : Vec3(99));
     battle.scene.Run(8);
     const char* whose = holder == battle.opponent ? "Red" : "Blue";
+    EXPECT_EQ(Scenes::FindNamed("m_Fill")->Find<Image>()->FillAmount(), 1) << "all of it";
     for (const char* sign : {"m_PointImage", "m_Fill"})
       EXPECT_THAT(Scenes::FindNamed(sign)->Find<Image>()->sprite->name, testing::HasSubstr(whose)) << sign;
     const SceneObject& ground = dynamic_cast<Component&>(*point).Object();
@@ -732,17 +734,20 @@ struct HudOfWagon : HudTest {
 TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
   EXPECT_EQ(Scenes::FindNamed("wagonMark")->FindInChildren<Text>()->text, Locale::TryGet("capture_text"));
   EXPECT_EQ(Read("top/wagon/told/_message"), Locale::TryGet("payload_push"));
+  const auto shareOf = [](const char* bar) {
+    const UiRect& whole = *RectOf(*Scenes::FindNamed(bar));
+    return RectOf(*whole.Object().FindChild("_progressLine"))->Size().x / whole.Size().x;
+  };
   for (const bool rolls : {false, true}) {
     ByteWriter state;
-    state.Put(/*distance=*/rolls ? 9.0f : 0.0f, /*captured=*/rolls ? 1.0f : 0.0f, /*sinceLeft=*/0.0f);
+    state.Put(/*distance=*/rolls ? 9.0f : 0.0f, /*captured=*/rolls ? 1.0f : 0.5f, /*sinceLeft=*/0.0f);
     ByteReader told(state.Written());
     dynamic_cast<NetState&>(*FindController<IWagonController>()).ReadState(told);
     battle.scene.Frames(2);
     EXPECT_EQ(IsSeen("edges/top/wagon/track/_mainGroup"), rolls) << "how far it has come";
+    EXPECT_NEAR(shareOf("_captureProgressBar"), rolls ? 1 : 0.5f, 0.05f);
   }
-  const UiRect& track = *RectOf(*Scenes::FindNamed("_wagonProgressBar"));
-  const float share = RectOf(*track.Object().FindChild("_progressLine"))->Size().x / track.Size().x;
-  EXPECT_NEAR(share, FindController<IWagonController>()->DistanceRatio(), 0.05f);
+  EXPECT_NEAR(shareOf("_wagonProgressBar"), FindController<IWagonController>()->DistanceRatio(), 0.05f);
   for (const Ref<TestPlayer>& player : {battle.me, battle.mate})
     player->Object().SetPosition(FindController<IWagonController>()->Wagon()->Position());
   battle.scene.Frames(3);
@@ -772,7 +777,12 @@ struct HudOfThings : HudTest {
 };
 
 TEST_F(HudOfThings, TellsHowManyOneHasAndNeeds) {
-  EXPECT_EQ(Read("top/teams/mine/carried/labelCurrent") + " / " + Read("top/teams/mine/carried/labelMax"), "0 / 20");
+  for (const int count : {5, 2}) {
+    FindController<IStuffManager>()->LocalStuffCountUpdated.Raise(count);
+    EXPECT_EQ(Read("top/teams/mine/carried/labelCurrent"), std::to_string(count));
+  }
+  EXPECT_EQ(Read("top/teams/mine/carried/labelMax"), "20");
+  EXPECT_EQ(Scenes::FindNamed("lostText")->Find<Text>()->text, "-3");
 }
 
 struct HudOfEachForHimself : HudTest {
@@ -780,12 +790,17 @@ struct HudOfEachForHimself : HudTest {
 };
 
 TEST_F(HudOfEachForHimself, ShowsWhoLeadsAndOneself) {
-  battle.opponent->PointsController()->StatInfo().points = 30;
-  battle.mate->PointsController()->StatInfo().points = 10;
+  for (const auto& [player, points, place] :
+       {std::tuple(battle.opponent, 15, 1), {battle.mate, 10, 2}, {battle.me, 5, 3}}) {
+    player->PointsController()->StatInfo().points = static_cast<std::int16_t>(points);
+    player->PointsController()->StatInfo().position = static_cast<std::uint8_t>(place);
+  }
   battle.hub.PlayerInfoChanged.Raise();
   const SceneObject& scores = *screen->Object().FindChild("_screenCanvas/edges/top/alone");
+  EXPECT_EQ(ReadAll(scores, "labelPos"), "1 3 ");
   EXPECT_EQ(ReadAll(scores, "labelName"), "Eve Ann ");
-  EXPECT_EQ(ReadAll(scores, "labelScore"), "30 0 ");
+  EXPECT_EQ(ReadAll(scores, "labelScore"), "15 5 ");
+  EXPECT_EQ(Scenes::FindNamed("fillScoreSprite")->Find<Image>()->FillAmount(), 0.75f) << "of 20";
   std::vector<float> blue;  // as only oneself is
   for (const Ref<Image>& back : scores.FindAllInChildren<Image>())
     if (back->Object().name == "spriteMainSprite") blue.push_back(back->color.b);
@@ -940,6 +955,7 @@ TEST_F(HudTest, TheAbilityIsReadyOnceItIsCharged) {
   for (const bool isCharged : {false, true}) {
     Charge(isCharged ? 1e9f : 0);
     EXPECT_EQ(button.interactable, isCharged);
+    EXPECT_EQ(FillOf(button.Object(), "full"), isCharged);
   }
 }
 
@@ -1010,11 +1026,13 @@ TEST_F(HudTest, LittleHealthIsRed) {
   const Color usual = health->color;
   battle.me->LocalPlayerNearDeathStateChanged.Raise(true);
   EXPECT_LT(health->color.g, usual.g);
+  EXPECT_TRUE(Scenes::FindNamed("lowHealth"));
   EXPECT_FALSE(Scenes::FindNamed("healNow")) << "by a grenade?";
   battle.scene.Run(1);
   battle.me->LocalPlayerNearDeathStateChanged.Raise(false);
   battle.scene.Frames();
   EXPECT_EQ(health->color, usual);
+  EXPECT_FALSE(Scenes::FindNamed("lowHealth"));
   EXPECT_EQ(health->Object().LocalScale(), Vec3(1));
 }
 

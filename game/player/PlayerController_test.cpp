@@ -151,6 +151,9 @@ TEST_F(PlayerControllerTest, WhoLayDeadBeforeOneCameIsInNobodysWay) {
 
 TEST_F(PlayerControllerTest, DiesAndComesBack) {
   PlayerController& max = Enter();
+  max.LocalPlayerGetsDamage += [](const PlayerDamageEventData& hit) {
+    EXPECT_EQ(hit.WeaponSlotType, WeaponSlotType::Ability) << "an explosion shakes one";
+  };
   Story();
   Hurt(max, 600);
   EXPECT_EQ(max.Health().armor, 0);

@@ -66,6 +66,7 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     for (const Ref<Image>& image : scene->FindAllInChildren<Image>())
       if (image->Object().name == "medal") medals.insert(image->sprite->name);
     EXPECT_EQ(medals.size(), 4u) << "one tells them apart";
+    EXPECT_EQ(battle.Faces(*Scenes::FindNamed("bests")), "Ann Ann Eve Ann ");
     EXPECT_EQ(battle.Faces(*Scenes::FindNamed("friendRows")), isBlue ? "Ann Bob " : "Eve ");
     EXPECT_EQ(read("friendRows"), isBlue ? "Ann 20 Bob 20 " : "Eve 20 ");
     EXPECT_EQ(read("enemyRows"), isBlue ? "Eve 20 " : "Ann 20 Bob 20 ");

@@ -11,9 +11,13 @@ namespace {
 
 struct Kills : testing::Test {
   // As the victim's client tells it; of me the opponent's.
-  void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {}) {
-    const PlayerKilledData report{
-        .KillerId = killer.View()->netId, .VictimId = victim.View()->netId, .HpFromMax = 50, .Assistants = helpers};
+  void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {},
+              int attack = 0) {
+    const PlayerKilledData report{.KillerId = killer.View()->netId,
+                                  .VictimId = victim.View()->netId,
+                                  .AttackInfo = static_cast<std::uint8_t>(attack),
+                                  .HpFromMax = 50,
+                                  .Assistants = helpers};
     TestPeer& client = &victim == battle.mate.Get() ? battle.matesClient : battle.room.other;
     client.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
     battle.scene.Frames(3);
@@ -78,6 +82,21 @@ TEST_F(Kills, DrawFirstBloodOnce) {
   EXPECT_EQ(told, "first next ");
 }
 
+TEST_F(Kills, ArePraisedForWhatTheyWere) {
+  using Told = PlayerKilledData;
+  std::vector<ComboInfo> praised;
+  battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) { praised = all; };
+  Ref<TestPlayer> victim = battle.opponent;  // each twice: a third time is a deed of its own
+  for (const auto& [attack, deed] : {std::pair(Told::Headshot, ComboType::Headshot),
+                                     {Told::King, ComboType::KingSlayer},
+                                     {Told::FirstBlood, ComboType::FirstBlood},
+                                     {Told::ComboBreaker, ComboType::Combobreaker}}) {
+    Report(*battle.me, *std::exchange(victim, victim == battle.mate ? battle.opponent : battle.mate), {}, attack);
+    EXPECT_EQ(std::ranges::count(praised, deed, &ComboInfo::trigger), 1) << EnumName(deed);
+    battle.scene.Run(20);
+  }
+}
+
 TEST_F(Kills, DominateWhomOneDefeatsAgainAndAgain) {
   std::string dominated;
   battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& combos) {
@@ -98,7 +117,11 @@ TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
   battle.scene.Frames(2);
   const Ref<IControlPoint> point = FindController<IControlPointCollection>()->ControlPoints().front();
   int told = 0;
-  battle.me->KillsController()->PlayerKilled += [&](const Told& report) { told = report.AttackInfo; };
+  battle.me->KillsController()->PlayerKilled += [&](const Told& report) {
+    told = report.AttackInfo;
+    ASSERT_EQ(report.Assistants.size(), 1u);
+    EXPECT_EQ(report.Assistants[0].AssistantId, battle.mate->View()->netId) << "not who has done it";
+  };
   const struct {
     Team owner;
     Ref<TestPlayer> leader;
@@ -117,6 +140,8 @@ TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
       row.kills = 3;
       row.position = player == c.leader ? 1 : 2;
     }
+    for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent})
+      battle.me->KillsController()->AddDamagePlayer(*player, 0.5f);
     battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
     EXPECT_EQ(told & ~Told::FirstBlood, c.told) << EnumName(c.owner);
     battle.scene.Run(20);

@@ -33,7 +33,7 @@ struct DeathScreenTest : testing::Test {
 
   TestBattle battle;
   Ref<SceneObject> canvas = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
-  AbilityModel weapon{"GrenadeAbility"};
+  AbilityModel weapon{"StunAbility"};
 };
 
 TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
@@ -44,6 +44,8 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   EXPECT_EQ(Scenes::FindNamed("_secondsLeftText")->Find<engine::Text>()->text, "1");
   EXPECT_FALSE(Scenes::FindNamed("_goText")->Find<engine::Graphic>()->IsEnabled());
   EXPECT_EQ(battle.Faces(screen->Object()), "Eve ");
+  EXPECT_NE(Shown(*screen).find("Eve"), std::string::npos);
+  EXPECT_EQ(Scenes::FindNamed("activeAbilityImage")->Find<engine::Image>()->sprite->name, "StunAbility");
   screen->OnRespawnButtonClicked();
   EXPECT_EQ(battle.me->Story(), "");
   battle.scene.Run(1);

@@ -175,6 +175,7 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   EXPECT_TRUE(tackle.StartTackle());
   battle.scene.Run(0.4);
   EXPECT_EQ(tackle.CurrentState(), TackleController::TackleState::Sliding) << "as far as the first time";
+  EXPECT_NE(battle.room.Heard().find(" TackleTPS"), std::string::npos) << "for all to see";
 }
 
 TEST_F(PlayerMove, OthersSeeASlideAsLowAsItIs) {
