@@ -14,6 +14,18 @@ namespace {
 // Enough for a fresh opponent of the same level to fall in one or two seconds.
 constexpr double LeastDamagePerSecond = 550, MostDamagePerSecond = 1300;
 
+// The first is never above the second: who aims, or is nearer, hits no worse.
+constexpr std::pair<const char*, const char*> Ordered[] = {
+    {"effective_distance", "max_distance"},
+    {"spread_starting_value", "spread_max_value"},
+    {"spread_starting_value_downsights", "spread_starting_value"},
+    {"spread_step_downsights", "spread_step"},
+    {"spread_max_value_downsights", "spread_max_value"},
+    {"recoil_min_angle_step_x", "recoil_max_angle_step_x"},
+    {"recoil_min_angle_step_y", "recoil_max_angle_step_y"},
+    {"recoil_max_angle_step_x", "recoil_max_angle_x"},
+    {"recoil_max_angle_step_y", "recoil_max_angle_y"}};
+
 template <class Key> void CheckUnique(const auto& rows, Key key, const char* file, const char* what, Product& faults) {
   std::set<Json> seen;
   for (const auto& row : rows)
@@ -58,6 +70,10 @@ void CheckNumbers(const Weapon& weapon, Product& faults) {
   const auto value = [&](const char* key) { return weapon.server.at(key).get<double>(); };
   if (value("clip") < 1) faults.Fault(where, "'clip' is at least 1");
   if (value("max_ammo") < -1) faults.Fault(where, "'max_ammo' is -1 where it never ends");
+  for (const auto& [less, more] : Ordered)
+    if (value(less) > value(more)) faults.Fault(where, std::string("'") + less + "' is above '" + more + "'");
+  if (weapon.preset.value("isAimAvailable", false) && weapon.preset.value("aimFOV", 1.0) >= 1)
+    faults.Fault(where, "'aimFOV' is below 1: who aims sees farther");
   if (value("hit_speed") <= 0) return faults.Fault(where, "'hit_speed' is above 0");
   const double perSecond = value("damage") * value("num_bullets_per_shot") / value("hit_speed");
   if (!weapon.IsMelee() && (perSecond < LeastDamagePerSecond || perSecond > MostDamagePerSecond))

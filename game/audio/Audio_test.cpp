@@ -153,6 +153,8 @@ TEST_F(GameAudio, ObjectsStopOnlyTheirOwnSounds) {
   EXPECT_GT(hum, 0.1f);
   one.Find<SoundController>()->MakeSound("End");
   EXPECT_GT(Loudness(), hum * 1.1f);
+  other.Find<SoundController>()->StopAllSounds();
+  EXPECT_GT(Loudness(), hum * 1.1f);
   one.Find<SoundController>()->StopAllSounds();
   EXPECT_NEAR(Loudness(), hum, hum * 0.1f);
   other.Destroy();

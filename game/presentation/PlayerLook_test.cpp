@@ -48,9 +48,11 @@ struct PlayerLook : testing::Test {
 };
 
 TEST_F(PlayerLook, TellsFriendFromEnemyAndWhoIsProtected) {
-  EXPECT_EQ(Of(Body(eve), "_EdgeColorNear"), data.m_EnemyOutlineColorNear);
-  EXPECT_EQ(Of(Body(eve), "_EdgeColorFar"), data.m_EnemyOutlineColorFar);
-  EXPECT_EQ(Of(Body(*battle.mate), "_EdgeColorFar"), data.m_FriendOutlineColorFar);
+  const auto isRed = [](const Color& color) { return color.r > color.b; };
+  for (const char* color : {"_EdgeColorNear", "_EdgeColorFar", "_StrokesColor"}) {
+    EXPECT_TRUE(isRed(Of(Body(eve), color))) << color;
+    EXPECT_FALSE(isRed(Of(Body(*battle.mate), color))) << color;
+  }
   eve.eChangeOutline.Raise(OutlineStates::NoDamage);
   EXPECT_EQ(Of(Body(eve), "_StrokesColor"), data.m_NoDamageColor);
   eve.eChangeTagPlayer.Raise(false);  // changes sides meanwhile

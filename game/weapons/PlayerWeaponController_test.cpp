@@ -163,7 +163,7 @@ TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
     return most;
   };
   Fire(true);
-  const float most = highest(90);
+  const float most = highest(180);
   EXPECT_GT(most, 4 * numbers.MaxAngleStep.y);
   EXPECT_LE(most, numbers.MaxAngle.y + 0.01f);
   Fire(false);
@@ -281,6 +281,17 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nor does one stab the dead";
   battle.opponent->isDead = false;
+  battle.opponent->isVisible = false;
+  battle.scene.Frames(2);
+  battle.input.eMeleeAttack.Raise();
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nor through a wall";
+  battle.opponent->isVisible = true;
+  battle.opponent->Object().SetPosition({0, 0.9f, 3});
+  battle.scene.Frames(2);
+  battle.input.eMeleeAttack.Raise();
+  battle.scene.Run(1);
+  EXPECT_TRUE(battle.opponent->hits.empty()) << "he has jumped back";
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
   battle.scene.Frames(2);
   available = "there ";
   Fire(true);

@@ -25,11 +25,12 @@ TEST_F(PeriodicEffects, HurtInTheNameOfWhoeverHit) {
 }
 
 TEST_F(PeriodicEffects, BeginAnewWithAnotherHit) {
-  Burn();
-  battle.scene.Run(2);
-  Burn();
+  for (int hit = 0; hit < 20; ++hit) {  // within two seconds
+    Burn();
+    battle.scene.Run(0.1);
+  }
   battle.scene.Run(4);
-  EXPECT_EQ(hits.size(), 10);
+  EXPECT_EQ(hits.size(), 10) << "however many there were";
 }
 
 TEST_F(PeriodicEffects, EndWithTheirVictimAndWithTheirDealer) {

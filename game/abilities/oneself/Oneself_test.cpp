@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 #include "game/abilities/ActiveAbilityController.h"
+#include "game/abilities/IRadarInstance.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -23,7 +24,7 @@ struct Oneself : testing::Test {
   explicit Oneself(const std::string& id = "DashAbility")
       : moving(MovingPlayer()), m_template(id),
         battle(moving + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {}, "CameraFOVController": {},
-            "AnimationSyncController": {})") {
+            "AnimationSyncController": {}, "RadarInstance": {})") {
     me.PlayerAbilityController()->ActiveAbility()->AbilityFinished += [this] { ++finished; };
     battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
     battle.scene.Run(1);
@@ -98,21 +99,25 @@ struct Invisibility : Oneself {
   Invisibility() : Oneself("InvisibilityAbility") {}
 };
 
-TEST_F(Invisibility, LastsUntilOneIsHit) {
+TEST_F(Invisibility, LastsUntilOneIsNoticed) {
   Press();
   battle.scene.Run(5.9);
   EXPECT_EQ(me.Story(), "invisible ");
   battle.scene.Run(0.2);
   EXPECT_EQ(me.Story(), "visible ");
-  Press();
-  me.LocalPlayerGetsDamage.Raise({});
-  EXPECT_EQ(me.Story(), "invisible visible ");
-  EXPECT_EQ(finished, 2);
-  battle.scene.Run(6);
-  Press();
   IPlayerWeaponController& weapons = *me.PlayerWeaponController();
-  weapons.MainWeaponShot.Raise(*weapons.CurrentWeapon());
-  EXPECT_EQ(me.Story(), "invisible visible ") << "or fires";
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"a hit", [&] { me.LocalPlayerGetsDamage.Raise({}); }},
+      {"a shot", [&] { weapons.MainWeaponShot.Raise(*weapons.CurrentWeapon()); }},
+      {"a scanner", [&] { me.Object().Find<IRadarInstance>()->VisibilityStateChanged.Raise(true); }},
+      {"death", [&] { me.LocalPlayerStartDying.Raise({}); }}};
+  for (const auto& [what, happens] : ends) {
+    battle.scene.Run(6.1);
+    Press();
+    happens();
+    EXPECT_EQ(me.Story(), "invisible visible ") << "until " << what;
+  }
+  EXPECT_EQ(finished, 5);
 }
 
 struct Invincibility : Oneself {

@@ -144,6 +144,10 @@ struct Radars : Thrown {
 
 TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
   EXPECT_NE(Throw(3).find("SetVisibleRequestRPC"), std::string::npos);
+  TestPeer late;
+  late.Enter(Enter::Join, TestRoom::Name, "Zoe");
+  battle.scene.Frames(8);
+  EXPECT_NE(late.Heard().find("StopAllRPC"), std::string::npos) << "who comes later hears where it is";
   EXPECT_TRUE(battle.scene.RunUntil([] { return !Scenes::Find<ThrowableObject>(); }, 30));
 }
 

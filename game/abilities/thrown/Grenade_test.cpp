@@ -4,6 +4,7 @@
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/audio/AudioHelper.h"
+#include "game/player/PlayerTags.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -62,6 +63,18 @@ TEST_F(Grenades, HurtNobodyBehindAWall) {
   grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
   ASSERT_TRUE(battle.scene.RunUntil([&] { return !grenade; }, 5));
   EXPECT_TRUE(battle.opponent->hits.empty());
+}
+
+TEST_F(Grenades, HurtWhoHidesBehindPeople) {
+  for (const std::string_view tag : {PlayerTags::FRIEND, PlayerTags::ENEMY, PlayerTags::DEAD}) {
+    battle.mate->Object().tag = tag;
+    battle.mate->Object().SetPosition({0, 0.9f, 8});
+    battle.opponent->hits.clear();
+    const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {0, 0.5f, 6.5f}, {1, 0, 0, 0});
+    grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+    ASSERT_TRUE(battle.scene.RunUntil([&] { return !grenade; }, 5));
+    EXPECT_EQ(battle.opponent->hits.size(), 1u) << tag;
+  }
 }
 
 TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {

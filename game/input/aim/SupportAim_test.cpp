@@ -88,5 +88,15 @@ TEST_F(SupportAim, ForgetsWhomItCantSee) {
   EXPECT_FALSE(help->CurrentTarget());
 }
 
+TEST_F(SupportAim, LetsGoOfTheDead) {
+  battle.input.looks = true;
+  for (const bool isDead : {false, true}) {
+    battle.opponent->isDead = isDead;
+    battle.scene.Frames(5);
+    EXPECT_NE(bool(help->CurrentTarget()), isDead);
+    EXPECT_NE(help->InRect(), isDead) << "heavy barrels turn as long";
+  }
+}
+
 }  // namespace
 }  // namespace game

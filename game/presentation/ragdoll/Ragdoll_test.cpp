@@ -39,9 +39,15 @@ struct RagdollTest : testing::Test {
 
 TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
   EXPECT_FALSE(Fallen(*battle.opponent));
-  const Vec3 stood = battle.opponent->CharacterInfo()->headBone->Position();
-  Kill(*battle.opponent, {.direction = {0, 0, 100}});
+  const CharacterInfoModel& living = *battle.opponent->CharacterInfo();
+  const Vec3 stood = living.headBone->Position();
+  const KillData push{.direction = {0, 0, 100}};
+  battle.opponent->LocalPlayerKilledSomebody.Raise({.Killer = battle.me, .Victim = battle.opponent, .KillData = push});
   ASSERT_TRUE(Fallen(*battle.opponent));
+  const std::vector<Ref<SceneObject>>& fallen = Fallen(*battle.opponent)->Info()->targetBones;
+  for (std::size_t bone = 0; bone < fallen.size(); ++bone)
+    EXPECT_LT(glm::distance(fallen[bone]->Position(), living.targetBones[bone]->Position()), 0.01f) << "as he stood";
+  Kill(*battle.opponent, push);
   EXPECT_LT(glm::distance(Head(*battle.opponent), stood), 1.2f);
 
   battle.scene.Run(6);

@@ -39,8 +39,14 @@ TEST(Ballistics, SpreadIsAConeWhereverOneLooks) {
   const TestScene scene;
   for (const Vec3 look : {Vec3(0, 0, 1), Vec3(1, 0, 0), Normalized({-1, 0.8f, 0.3f})}) {
     float widest = 0;
-    for (int i = 0; i < 200; ++i) widest = std::max(widest, Angle(look, Scattered({{}, look}, 3).direction));
+    Vec3 sum{0};
+    for (int i = 0; i < 200; ++i) {
+      const Vec3 shot = Scattered({{}, look}, 3).direction;
+      widest = std::max(widest, Angle(look, shot));
+      sum += shot;
+    }
     EXPECT_NEAR(widest, 2.9f, 0.15f);
+    EXPECT_LT(Angle(look, sum), 0.5f) << "to all sides alike";
   }
 }
 

@@ -11,6 +11,7 @@
 #include "game/weapons/IBotController.h"
 #include "game/weapons/guns/TestGun.h"
 #include "game/weapons/guns/TracerController.h"
+#include "game/weapons/hands/Crosshair.h"
 
 namespace game {
 namespace {
@@ -59,6 +60,7 @@ TEST_F(Guns, ADomeHasNoHead) {
   EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
   EXPECT_TRUE(battle.opponent->hits.empty());
   EXPECT_EQ(me.marks.at(0).decalType, WeaponDecalType::Enemy);
+  EXPECT_NE(battle.room.Heard().find("OnShowTracer (0 1 7 "), std::string::npos) << "others see it end there";
 }
 
 TEST_F(Guns, ABlastIsOneHit) {
@@ -302,6 +304,19 @@ TEST_F(Guns, LeaveMarksThatWereMadeBeforeTheFight) {
   EXPECT_GT(ready, 0);
   me.GettedShootInfo.Raise({.position = battle.me->Object().Position() + Vec3(0, 0, 2), .direction = {0, 0, -1}});
   EXPECT_EQ(ObjectPool::CountPooled(*mark), ready - 1);
+  IPlayerWeaponController::RemotePlayerShot().Raise({.position = {0, 1, 2}, .direction = {0, 0, -1}});
+  EXPECT_EQ(ObjectPool::CountPooled(*mark), ready - 2) << "others' shots, too";
+}
+
+TEST_F(Guns, AFlameIsLitByItselfForWhomItReaches) {
+  Shooter& me = Hold("S4_Flamethrower");
+  Crosshair crosshair(me);
+  for (const float distance : {5.0f, 35.0f}) {
+    battle.opponent->Object().SetPosition({0, 0.9f, distance});
+    battle.scene.Frames();
+    EXPECT_EQ(crosshair.Look(LookAtBody(), *me.gun, /*isAutoShoot=*/true).crosshairState,
+              distance < 10 ? CrosshairState::Enemy : CrosshairState::DistanceBlock);
+  }
 }
 
 struct Launcher : Guns {
@@ -324,6 +339,10 @@ TEST_F(Launcher, HurtsUntilItsShellHasTouchedTheGround) {
   EXPECT_EQ(marks, 1u) << "the crosshair tells it";
   EXPECT_EQ(battle.opponent->hits[0].damage, me.gun->EquippedWeaponData().ServerContainer.Damage());
   EXPECT_EQ(Flying(), 1);
+  for (const auto& shell : Scenes::FindAll<NetObject>())
+    if (shell->Object().name == "Shell") battle.opponent->Object().SetPosition(shell->Object().Position());
+  battle.scene.Run(0.5);
+  EXPECT_EQ(battle.opponent->hits.size(), 1u) << "who walks into one that lies isn't hurt";
   battle.scene.Run(6);
   EXPECT_EQ(Flying(), 0);
 }

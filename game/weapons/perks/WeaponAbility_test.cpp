@@ -24,7 +24,9 @@ struct Perks : GunTest {
     me.gun->IsClickFire(LookAtBody());
     return battle.opponent->hits.at(0).damage;
   }
-  void Kill(DamageType type) { Broadcaster::Raise(KillLocalEnemy{true, PlayerKilledData{.DamageType = type}}); }
+  void Kill(DamageType type, bool isMine = true) {
+    Broadcaster::Raise(KillLocalEnemy{isMine, PlayerKilledData{.DamageType = type}});
+  }
 
   WeaponAbilityCollection collection;
   Ref<WeaponContainer> preset;
@@ -79,6 +81,7 @@ TEST_F(Perks, FeedAKillerOfTheGunItself) {
   Shooter& me = HoldWith("AmmoForKill", R"({"ammoCount": 5})");
   me.gun->TryChangeAmmo(-10);
   Kill(DamageType::EffectAll);
+  Kill(DamageType::DefaultWeapon, /*isMine=*/false);
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 20);
   Kill(DamageType::DefaultWeapon);
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 25);
