@@ -22,14 +22,16 @@ class ClipPlayerTest : public testing::Test {
   ClipPlayer& player;
 };
 
-TEST_F(ClipPlayerTest, PlaysOnceAndKeepsTheLastPose) {
-  player.Play("open");
-  scene.Run(0.5);
-  EXPECT_TRUE(player.IsPlaying("open"));
-  EXPECT_NEAR(player.Object().LocalPosition().x, 4, 0.1f);
-  scene.Run(0.6);
-  EXPECT_FALSE(player.IsPlaying("open"));
-  EXPECT_EQ(player.Object().LocalPosition(), Vec3(8, 0, 0));
+TEST_F(ClipPlayerTest, PlaysOnceEachTimeAndKeepsTheLastPose) {
+  for (int times = 0; times < 2; ++times) {
+    player.Play("open");
+    scene.Run(0.5);
+    EXPECT_TRUE(player.IsPlaying("open"));
+    EXPECT_NEAR(player.Object().LocalPosition().x, 4, 0.1f);
+    scene.Run(0.6);
+    EXPECT_FALSE(player.IsPlaying("open"));
+    EXPECT_EQ(player.Object().LocalPosition(), Vec3(8, 0, 0));
+  }
 }
 
 TEST_F(ClipPlayerTest, IsSteppedByHand) {

@@ -7,6 +7,7 @@
 #include "engine/audio/SoundEvents.h"
 #include "engine/audio/Sounds.h"
 #include "engine/audio/TestWav.h"
+#include "engine/audio/Voices.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {
@@ -225,6 +226,14 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   Sounds::Fire("Silence", nullptr);
   EXPECT_EQ(Loudness(), 0);
   EXPECT_TRUE(music.IsReady());
+}
+
+TEST_F(AudioTest, ALoudFightEndsNeitherMusicNorWhatHums) {
+  Voices& voices = Voices::Current();
+  const std::uint32_t tune = voices.Start({.clip = Clip("Long"), .isMusic = true}),
+                      hum = voices.Start({.clip = Clip("Long"), .loop = true});
+  for (std::size_t shot = 0; shot < 2 * Voices::Most; ++shot) voices.Start({.clip = Clip("Short")});
+  EXPECT_TRUE(voices.Find(tune) && voices.Find(hum));
 }
 
 TEST_F(AudioTest, DamagedFileIsRefused) {

@@ -144,8 +144,13 @@ TEST(Preferences, WhatIsSetWhileTheGameEndsIsKept) {
     const Engine engine(settings);
     SceneObject::Create("leaver").Add<Leaver>();
   }
-  const Engine next(settings);
-  EXPECT_EQ(Preferences::GetInt("left", 0), 1);
+  {
+    const Engine next(settings);
+    EXPECT_EQ(Preferences::GetInt("left", 0), 1);
+    Preferences::Delete("left");
+  }
+  const Engine last(settings);
+  EXPECT_FALSE(Preferences::Has("left"));
 }
 
 TEST(Preferences, ADamagedFileCostsOneLine) {

@@ -61,6 +61,9 @@ TEST_F(NavigationTest, AgentsArrive) {
   scene.Frames(5);
   EXPECT_LT(glm::distance(agent.Object().Position(), {-5, 0.8f, 5}), 0.15f);
   EXPECT_EQ(agent.Velocity(), Vec3(0));
+  EXPECT_TRUE(agent.SetDestination({-5, 0, -5}));
+  EXPECT_GT(agent.RemainingDistance(), 19) << "back by the same door";
+  agent.ResetPath();
 
   const Quat rotation = agent.Object().Rotation();
   scene.Frames(5);

@@ -233,6 +233,27 @@ TEST_F(RoomTest, CopiesFromAnEarlierRoomDontMeddleWithTheNext) {
   EXPECT_THAT(ben.Heard(), Not(HasSubstr("State")));
 }
 
+TEST_F(RoomTest, OthersAreSeenToMoveInEachRoom) {
+  EnterAlone();
+  const auto see = [&](const char* place, std::uint32_t number) {
+    TestPeer other;
+    other.Enter(Enter::Join, place, "Ben");
+    scene.Run(0.2);
+    other.Spawn({200001}, false, "Player");
+    scene.Run(0.1);
+    story.clear();
+    other.SayState(200001, {{50, 0, 0, 0}}, number);
+    scene.Run(0.1);
+    EXPECT_EQ(TakeStory(), "state 50; ") << place;
+  };
+  see("r", 1000);
+  room.Leave();
+  scene.Run(0.2);
+  room.Create("s", {});
+  scene.Run(0.2);
+  see("s", 1);
+}
+
 TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
   TestPeer ben;
   ben.Enter(Enter::Create, "r", "Ben");

@@ -40,6 +40,13 @@ class BodyTest : public testing::Test {
   }
 };
 
+TEST_F(BodyTest, HearsOnceOfWhatItLiesOn) {
+  Box({0, -0.5f, 0}, {10, 1, 10});
+  const Body& ball = Ball({0, 0.08f, 0});
+  scene.Run(2);
+  EXPECT_EQ(ball.Object().Find<Witness>()->hits, 1);
+}
+
 TEST_F(BodyTest, FastBallsDontPassWalls) {
   Box({-20.5f, 0, 6}, {40, 60, 0.2f});
   TriangleMesh mesh;  // the other half of the wall

@@ -76,6 +76,11 @@ TEST_F(PictureTest, ATrailShowsWhereItsObjectWas) {
   EXPECT_EQ(ScreenPixel(160, 120)[0], 0);
   scene.Run(1);
   EXPECT_EQ(ScreenPixel(160, 90)[0], 0);
+  trail.Enable(false);
+  trail.Object().SetPosition({-1, 0, 4});
+  trail.Enable(true);
+  scene.Frames();
+  EXPECT_EQ(ScreenPixel(160, 90)[0], 0) << "used again it begins anew";
 }
 
 }  // namespace

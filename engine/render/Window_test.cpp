@@ -80,6 +80,18 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_EQ(Input::Current().Typed(), "\b\b");
 
+  constexpr std::pair<Uint8, MouseButton> buttons[] = {{SDL_BUTTON_LEFT, MouseButton::Left},
+                                                       {SDL_BUTTON_MIDDLE, MouseButton::Middle},
+                                                       {SDL_BUTTON_RIGHT, MouseButton::Right}};
+  for (const auto& [theirs, ours] : buttons) {
+    SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
+    press.button.button = theirs;
+    press.button.state = SDL_PRESSED;
+    Happen(press);
+    scene.Frames();
+    EXPECT_TRUE(Input::Current().WentDown(ours)) << int(theirs);
+  }
+
   Input::Current().MoveMouse({300, 200});
   Input::Current().cursorLocked = true;
   scene.Frames(2);

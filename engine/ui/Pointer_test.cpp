@@ -57,6 +57,10 @@ TEST_F(PointerTest, SeveralFingersAtOnce) {
   input.Move(1, {150, 50});
   input.Lift(1);
   EXPECT_EQ(Story(2), "B up, ");
+  input.Land(0, {50, 50});
+  scene.Frames();
+  input.Cancel(0);
+  EXPECT_EQ(Story(2), "A down, A up, ") << "a call came in";
 }
 
 TEST_F(PointerTest, AMouseThatTheWindowHoldsPressesNothing) {
@@ -200,6 +204,9 @@ TEST_F(PointerTest, AHandSaysWhyItCannotTap) {
   CanvasGroup& group = canvas.Add<CanvasGroup>();
   group.interactable = false;
   EXPECT_EQ(TapOn("Test/Ok"), "Test/Ok is not interactable");
+  input.Tap({50, 50});
+  scene.Frames(2);
+  EXPECT_EQ(clicks, 1) << "nor can anybody else";
   Add<Witness>("Dialog", {{0, 0}, {900, 900}});
   scene.Frames();
   EXPECT_EQ(TapOn("Ok"), "Ok is covered by Test/Dialog");

@@ -13,28 +13,21 @@ constexpr std::string_view WeaponPrefix = "Weapon/";
 
 }  // namespace
 
-Routine TPSSoundCotroller::Bind() {
+void TPSSoundCotroller::OnStart() {
   const auto registry = Object().Root().Find<PlayerControllersManager>();
-  if (!registry) co_return;
+  if (!registry) return;
   const auto player = registry->GetController<IGamePlayerController>();
-  if (player && player->IsCurrentPlayer()) {
-    Destroy();
-    co_return;
-  }
+  if (player && player->IsCurrentPlayer()) return Destroy();
   m_soundController = Object().Find<SoundController>();
-  const auto weapons = registry->GetController<IPlayerWeaponController>();
-  if (!weapons) co_return;
-  weapons->RemoteWeaponChanged += {this, &TPSSoundCotroller::OnWeaponChanged};
-  co_await until([weapons] { return !weapons || weapons->CurrentWeapon(); });
-  if (!weapons) co_return;
-  OnWeaponChanged(*weapons->CurrentWeapon());
+  m_weapons = registry->GetController<IPlayerWeaponController>();
   // What its clips call: steps, shots, reloading.
   const auto clips = Object().FindInChildren<PlayerAnimationEventsController>();
   if (clips) clips->OnMakeSound += {this, [this](const std::string& soundType) { MakeSound(soundType); }};
 }
 
-void TPSSoundCotroller::OnWeaponChanged(IWeaponController& weapon) {
-  m_weaponSoundController = weapon.Object().Find<SoundController>();
+Ref<SoundController> TPSSoundCotroller::SoundsOfWeapon() const {
+  const Ref<IWeaponController> weapon = m_weapons ? m_weapons->CurrentWeapon() : nullptr;
+  return weapon ? weapon->Object().Find<SoundController>() : nullptr;
 }
 
 void TPSSoundCotroller::MakeSound(std::string_view soundType) {
@@ -43,7 +36,7 @@ void TPSSoundCotroller::MakeSound(std::string_view soundType) {
     soundType.remove_prefix(WeaponPrefix.size());
     soundType = soundType.substr(0, soundType.find('/'));
   }
-  const Ref<SoundController>& controller = isOfWeapon ? m_weaponSoundController : m_soundController;
+  const Ref<SoundController> controller = isOfWeapon ? SoundsOfWeapon() : m_soundController;
   if (controller) controller->MakeSound(soundType);
 }
 

@@ -397,9 +397,10 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
       Resources::Load<InputSettingsContainer>("Data/InputSettingsContainer")->desktopSettings.cameraSensX;
   EXPECT_FLOAT_EQ(input->GetViewRotation().y, 20 * sensitivity / 720) << "however large the window is";
   EXPECT_FALSE(input->IsActiveCamFinger()) << "nobody helps a mouse to aim";
+  const float aside = input->GetViewRotation().y;
   hands.MoveMouse(hands.MousePosition() + Vec2(0, 20));
   battle.scene.Frames();
-  EXPECT_LT(input->GetViewRotation().x, 0) << "up";
+  EXPECT_NEAR(-input->GetViewRotation().x, aside, aside / 2) << "about as far up";
 
   for (const bool down : {true, false}) Key(' ', down);
   battle.scene.Frames();
@@ -555,6 +556,28 @@ TEST_F(HudTest, KeysTakeTheButtonsPlacesUntilAFingerComes) {
   EXPECT_EQ(Story(), "");
   EXPECT_EQ(fire.LocalScale().x, 1);
   EXPECT_FALSE(reload.FindChild("key")->IsActive());
+  Input::Current().Lift(1);
+  Key('w', true);
+  battle.scene.Run(0.5);
+  EXPECT_TRUE(reload.FindChild("key")->IsActive()) << "and back again";
+}
+
+TEST_F(HudTest, TwoQuickTapsBesideAThumbSlide) {
+  Input& hands = Input::Current();
+  const Vec2 size(Device::Current().screenWidth, Device::Current().screenHeight), free = size * Vec2(0.4f, 0.8f);
+  hands.Land(1, size * Vec2(0.15f, 0.25f));
+  const auto tap = [&](int times) {
+    for (; times > 0; --times) {
+      hands.Land(2, free);
+      battle.scene.Frames();
+      hands.Lift(2);
+      battle.scene.Frames();
+    }
+    battle.scene.Run(0.5);
+    return Story();
+  };
+  EXPECT_EQ(tap(1), "");
+  for (int again = 0; again < 2; ++again) EXPECT_EQ(tap(2), "tackle ");
 }
 
 TEST_F(HudTest, WhoLetsGoBehindAMenuDoesntGoOnAiming) {

@@ -1,7 +1,11 @@
 // Whoever holds a gun, and however: it points where it hits.
+#include "engine/audio/Recording.h"
+#include "engine/audio/Sounds.h"
+#include "game/audio/AudioHelper.h"
 #include "game/player/PlayerController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/AnimatorEvents.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/guns/TestGun.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -79,6 +83,30 @@ struct OthersGuns : testing::Test {
 
   TestBattle battle;
 };
+
+TEST_F(OthersGuns, AreHeardEachWithItsOwnSound) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  battle.scene.Frames(2);
+  AudioHelper::changeMusicVolume(0);
+  PlayerController& zoe = SeeEnter("S1_Rifle");
+  const auto isHeard = [&](const char* what) {
+    const Recording recording;
+    zoe.AnimationEventsController()->Object().Call(what, "Weapon/Fire");
+    battle.scene.Run(0.3);
+    return std::ranges::max(recording.Samples()) > 0.01f;
+  };
+  EXPECT_FALSE(isHeard("Nothing"));
+  EXPECT_TRUE(isHeard("FootDustPlay")) << "one hears others come";
+  EXPECT_TRUE(isHeard("MakeSound"));
+  battle.scene.Run(1);
+  Sounds::RemoveGroup("Rifle");
+  EXPECT_FALSE(isHeard("MakeSound"));
+  ByteWriter state;
+  state.Put(true, std::uint8_t{1}, WeaponInternalType::Main);
+  ByteReader told(state.Written());
+  dynamic_cast<NetState&>(*zoe.PlayerWeaponController()).ReadState(told);
+  EXPECT_TRUE(isHeard("MakeSound")) << "the sniper's rifle, which she had when one came";
+}
 
 TEST_F(OthersGuns, PointAtTheirVictim) {
   const Vec3 chest = battle.me->CharacterInfo()->bodyPoint->Position();

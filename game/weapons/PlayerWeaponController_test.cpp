@@ -8,6 +8,7 @@
 #include "game/player/PlayerStateController.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
+#include "game/weapons/guns/TracerController.h"
 #include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -340,6 +341,10 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
                          {0.0f, 0.0f, 0.0f, 0.0f, 1.0f, 0.0f, std::uint8_t{1}, true, battle.me->View()->netId});
   battle.scene.Frames(8);
   ASSERT_EQ(shots.size(), 1u);
+  const Ref<TracerController> streak = Scenes::Find<TracerController>();
+  ASSERT_TRUE(streak);
+  const Vec3 head = streak->Object().Find<LineRenderer>()->points.back();
+  EXPECT_LT(glm::distance(head, shots[0].position), 1) << "it flies towards me";
   EXPECT_TRUE(shots[0].isEnemy);
   EXPECT_NEAR(shots[0].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.1f, 0.01f);
 

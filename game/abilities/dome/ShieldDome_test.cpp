@@ -58,6 +58,19 @@ TEST_F(ShieldDomeTest, IsNothingToWhatIsThrown) {
   EXPECT_GT(grenade->Position().z, 14);
 }
 
+TEST_F(ShieldDomeTest, LooksAsWornToOthersAsItIs) {
+  const Ref<SceneObject> theirs = SeeTheirs(),
+                         mine = NetObject::Create(Template, {0, 0, 5}, {1, 0, 0, 0}, {3.0f, 100.0f, 2.0f, false});
+  mine->Find<IDamageReceiver>()->AddDamageFrom({.damage = 60});
+  ByteWriter state;
+  mine->Find<NetState>()->WriteState(state);
+  ByteReader told(state.Written());
+  theirs->Find<NetState>()->ReadState(told);
+  const auto wear = [](const SceneObject& dome) { return dome.Find<Renderer>()->FirstMaterial()->Get<float>("_Clip"); };
+  EXPECT_GT(wear(*mine), 0);
+  EXPECT_EQ(wear(*theirs), wear(*mine));
+}
+
 TEST_F(ShieldDomeTest, OfAFriendIsOneAlsoForWhoComesLater) {
   PlayerTeamExtention::SetTeam(battle.opponent->model->Team);
   battle.hub.RemovePlayer(*battle.opponent->model);

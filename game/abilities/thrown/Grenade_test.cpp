@@ -119,13 +119,17 @@ TEST_F(Grenades, OfOthersAreHeardAsTheyLand) {
     battle.scene.Run(0.5);
     return std::ranges::max(recording.Samples());
   };
-  EXPECT_EQ(loudest(), 0);
-  battle.room.other.Spawn({200070}, false, "Abilities/Objects/Grenade");  // at my feet
-  EXPECT_GT(loudest(), 0.01f);
-  battle.scene.Run(2);
-  EXPECT_EQ(loudest(), 0);
-  battle.room.other.Call(200070, To::Others, "OnDestroyRPC");
-  EXPECT_GT(loudest(), 0.01f) << "and as they explode";
+  int id = 200070;
+  for (const char* kind : {"Grenade", "HealingGrenade"}) {
+    EXPECT_EQ(loudest(), 0);
+    battle.room.other.Spawn({++id}, false, "Abilities/Objects/" + std::string(kind));  // at my feet
+    EXPECT_GT(loudest(), 0.01f) << kind;
+    battle.scene.Run(2);
+    EXPECT_EQ(loudest(), 0);
+    battle.room.other.Call(id, To::Others, "OnDestroyRPC");
+    EXPECT_GT(loudest(), 0.01f) << kind << ": and as they explode";
+    battle.scene.Run(4);
+  }
 }
 
 TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {

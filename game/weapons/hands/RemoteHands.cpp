@@ -103,9 +103,7 @@ void RemoteHands::OnStateExited(const StateInfo& state) {
   static const int down = NameHash("Change_weapons_Down"), heal = NameHash("Medic_anim");
   if (state.nameHash == heal) Player().CharacterInfo()->healingObject->SetActive(false);
   // A shot or a hit may end it, and then the other gun isn't drawn.
-  if (state.nameHash != down || m_other) return;
-  ActivateRemoteWeapon();
-  if (m_arms.current) m_owner.RemoteWeaponChanged.Raise(*m_arms.current);
+  if (state.nameHash == down && !m_other) ActivateRemoteWeapon();
 }
 
 void RemoteHands::TakeKnife() {
