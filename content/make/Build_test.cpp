@@ -55,6 +55,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hands\": \"Drum\"", "\"hands\": \"Drumm\"");
   Replace(sources, "catalogue/weapons.json", "\"skinType\": \"Pattern\"", "\"skinType\": \"Patern\"");
+  Replace(sources, "catalogue/weapons.json", "\"effective_distance\": 20", "\"effective_distance\": 46");
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
   Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"marks\": { \"P\"", "[], \"marks\": { \"P\"");
   Replace(sources, "catalogue/battle.json", "[\"Foundry\"]", "[\"Viaduct\"]");  // of Deathmatch
@@ -76,6 +77,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "texts/ru.json: there is no text for 'cancel_button'", "texts/languages.json: texts/de.json is missing",
           "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
           "catalogue/weapons.json: S5_Shotgun: motion/hands/Drumm.hands is missing",
+          "catalogue/weapons.json: S5_Heavy: 'effective_distance' is above 'max_distance'",
           "catalogue/weapons.json: there is no skinType 'Patern': lists/words.json has "
           "Color|TextureSwap|Pattern|MaterialSwap",
           "catalogue/abilities.json: two rows have the id 1",

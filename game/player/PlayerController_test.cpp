@@ -104,8 +104,14 @@ TEST_F(PlayerControllerTest, ComesIntoTheBattle) {
   EXPECT_TRUE(max.IsCurrentPlayer() && max.CameraInfo() && max.CharacterInfo());
   EXPECT_EQ(max.Object().tag, PlayerTags::LOCAL_PLAYER);
   EXPECT_EQ(max.Health().hp, 1000);
+  const auto stopsShots = [](const PlayerController& player) {
+    const Vec3 behind = player.Object().Position() - Vec3(0, 0, 2);
+    return Physics::Cast({behind, {0, 0, 1}}, 4, Layers::GetLayerMasks({"Shootable"})).has_value();
+  };
+  EXPECT_FALSE(stopsShots(max)) << "nobody is in his own way";
 
   const PlayerController& zoe = SeeEnter();
+  EXPECT_TRUE(stopsShots(zoe));
   EXPECT_EQ(zoe.NickName(), "Zoe");
   EXPECT_TRUE(!zoe.IsCurrentPlayer() && !zoe.CameraInfo());
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);

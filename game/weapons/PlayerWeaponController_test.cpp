@@ -57,6 +57,21 @@ TEST_F(PlayerWeapons, AreDrawnOneAtATime) {
   EXPECT_GT(battle.opponent->hits.size(), 2u) << "the button was held until the rifle was there";
 }
 
+TEST_F(PlayerWeapons, LoadUnnoticedWhileAnotherIsInHands) {
+  Fire(true);
+  battle.scene.Run(0.5);
+  Fire(false);
+  battle.input.ToggleWeapon.Raise();
+  battle.scene.Run(1.5);
+  std::string told;
+  mine.MainWeaponAmmoChanged += [&](IWeaponController& weapon) { told += weapon.Preset().presetId; };
+  const IWeaponController& rifle = *mine.MainWeapons()[0];
+  const int clip = rifle.EquippedWeaponData().ServerContainer.Clip();
+  EXPECT_LT(rifle.CurrentClipAmmo(), clip);
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return rifle.CurrentClipAmmo() == clip; }));
+  EXPECT_EQ(told, "") << "one's eyes are on the rounds of the other";
+}
+
 TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
   Fire(true);
   battle.scene.Run(0.5);
