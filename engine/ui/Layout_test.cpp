@@ -63,6 +63,17 @@ TEST_F(Layouts, RowSharesWhatIsLeft) {
   EXPECT_EQ(Places(row), "20 30 100 40\n130 30 113 40\n253 0 227 100\n");
 }
 
+TEST_F(Layouts, RowShrinksWhatCanBeNarrower) {
+  Row& row = AddGroup<Row>({300, 100});
+  const UiRect &first = AddChild(row, {0, 40}), &second = AddChild(row, {0, 40});
+  auto& size = first.Object().Add<LayoutSize>();
+  size.minimum.x = 50;
+  size.preferred.x = second.Object().Add<LayoutSize>().minimum.x = 200;
+  LayoutNow(*RectOf(row.Object()));
+  EXPECT_EQ(first.Size().x, 100);
+  EXPECT_EQ(second.Size().x, 200);
+}
+
 TEST_F(Layouts, TextGetsAsHighAsItsWidthAsksFor) {
   Column& column = AddGroup<Column>({300, 600});
   column.controlWidth = column.controlHeight = true;

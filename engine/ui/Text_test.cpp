@@ -72,6 +72,14 @@ TEST_F(Texts, ShowWhateverTheyAreGiven) {
   }
 }
 
+TEST_F(Texts, KeepTheirColourInBoldWords) {
+  text.markup = true;
+  text.text = "<color=#FF0000>x<b>y</b></color>";
+  UiMesh mesh;
+  text.Build(mesh);
+  for (const UiVertex& vertex : mesh) EXPECT_EQ(vertex.rgba, ToRgba({1, 0, 0, 1}));
+}
+
 TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
   text.fontSize = 40;
   text.text = "several words that need more than one line";

@@ -55,6 +55,11 @@ TEST_F(PlayerLook, TellsFriendFromEnemyAndWhoIsProtected) {
   }
   eve.eChangeOutline.Raise(OutlineStates::NoDamage);
   EXPECT_EQ(Of(Body(eve), "_StrokesColor"), data.m_NoDamageColor);
+  const std::vector<Ref<RendererManager>> worn = battle.mate->Object().Find<RenderersCollection>()->Renderers();
+  for (const Ref<RendererManager>& part : worn) part->Enable(false);
+  battle.mate->eChangeOutline.Raise(OutlineStates::NoDamage);
+  for (const Ref<RendererManager>& part : worn) part->Enable(true);
+  EXPECT_EQ(Of(Body(*battle.mate), "_StrokesColor"), data.m_NoDamageColor) << "also what one puts on later";
   eve.eChangeTagPlayer.Raise(false);  // changes sides meanwhile
   EXPECT_EQ(Of(Body(eve), "_EdgeColorFar"), data.m_FriendOutlineColorFar);
   EXPECT_EQ(Of(Body(eve), "_StrokesColor"), data.m_NoDamageColor);

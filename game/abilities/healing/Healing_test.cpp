@@ -36,6 +36,8 @@ struct Healing : testing::Test {
 
 TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
   me.health.hp = 100;
+  int ends = 0;
+  Kit()->AidKitDisabled += [&] { ++ends; };
   battle.input.eAbility.Raise(true);
   EXPECT_EQ(me.health.hp, 300);
   battle.scene.Run(1.1);
@@ -44,6 +46,7 @@ TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
   battle.room.Heard();
   battle.scene.Run(3);
   EXPECT_EQ(me.health.hp, 500);
+  EXPECT_EQ(ends, 1);
   const std::string heard = battle.room.Heard();
   for (const EffectType sign : {EffectType::Heal, EffectType::SelfHeal})
     EXPECT_NE(heard.find(Format("StopEffectRPC ({0})", int(sign))), std::string::npos) << heard;

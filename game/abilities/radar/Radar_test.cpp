@@ -151,6 +151,28 @@ TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
   EXPECT_TRUE(battle.scene.RunUntil([] { return !Scenes::Find<ThrowableObject>(); }, 30));
 }
 
+TEST_F(Radars, ShowSomebodyWithoutAGap) {
+  Throw(2);
+  double last = Clock::Now() + 1;  // until the next request
+  for (int i = 0; i < 40; ++i) {
+    const std::string heard = battle.room.Heard();
+    const std::size_t at = heard.find("SetVisibleRequestRPC");
+    int sender = 0;
+    float seconds = 0;
+    if (at != heard.npos && std::sscanf(heard.c_str() + at, "SetVisibleRequestRPC (%d %f", &sender, &seconds) == 2)
+      last = Clock::Now() + seconds;
+    EXPECT_GT(last, Clock::Now()) << heard;
+  }
+}
+
+TEST_F(Radars, LeaveNoWaveBehindWithTheBattle) {
+  constexpr std::string_view wave = "_SFX_SONARGRENADE_ON";
+  Throw(1);
+  ASSERT_TRUE(battle.scene.RunUntil([&] { return Shaders::HasKeyword(wave); }, 3));
+  Scenes::Find<ThrowableObject>()->Object().DestroyNow();
+  EXPECT_FALSE(Shaders::HasKeyword(wave));
+}
+
 TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {
   constexpr int Theirs = 200060;
   const Vec3 place{2, 0.1f, 3};

@@ -9,6 +9,7 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/input/cameras/AbstractCameraController.h"
 #include "game/input/cameras/CameraShake.h"
+#include "game/input/cameras/ICameraFOVController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/player/movement/TestMover.h"
@@ -104,6 +105,25 @@ TEST_F(PlayerCameraAfterASlide, LooksStraightAheadInTheNextLife) {
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   battle.scene.Run(1);
   EXPECT_NEAR(camera->LookAngle(), before, 0.1f);
+}
+
+TEST(FieldOfView, GoesWhereItIsSentLastAndBackInTheNextLife) {
+  TestBattle battle{R"("CameraFOVController": {})"};
+  const auto view = battle.me->Object().Find<ICameraFOVController>();
+  const Camera& eye = *battle.me->CameraInfo()->mainCamera;
+  battle.scene.Frames(2);
+  const float usual = eye.fieldOfView;
+  view->ChangeBaseFOV(0.5f, 1);
+  battle.scene.Run(0.3);
+  EXPECT_LT(eye.fieldOfView, usual - 2);
+  view->ChangeBaseFOV(1, 0.1f);
+  battle.scene.Run(0.2);
+  EXPECT_EQ(eye.fieldOfView, usual);
+  view->ChangeBaseFOVMax(0.2f, 0.1f, /*isSmooth=*/false);
+  battle.scene.Run(0.2);
+  EXPECT_GT(eye.fieldOfView, usual + 2);
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  EXPECT_EQ(eye.fieldOfView, usual);
 }
 
 TEST(InventoryCamera, GoesWithTheFinger) {
