@@ -109,6 +109,18 @@ TEST_F(CameraTest, OnlyWhatAWallHidesWhollyIsLeftOut) {
   EXPECT_TRUE(isSeenFrom({0, 0, 0}));
 }
 
+TEST_F(CameraTest, ALampShinesAlsoFromBehind) {
+  const auto& camera = scene.Add<Camera>();
+  auto& lamp = scene.Add<Light>("Lamp");
+  lamp.type = Light::Type::Point;
+  lamp.range = 5;
+  for (const auto& [away, shines] : {std::pair(4, true), {6, false}}) {
+    lamp.Object().SetPosition({0, 0, -away});
+    RenderContext context;
+    EXPECT_EQ(context.Cull(*context.Culling(camera)).lights.size(), shines) << away;
+  }
+}
+
 TEST_F(CameraTest, WhoAimsLosesNoShadows) {
   auto& camera = scene.Add<Camera>();
   auto& sun = scene.Add<Light>("Sun");

@@ -163,6 +163,24 @@ TEST_F(Widgets, APictureKeepsItsProportions) {
   EXPECT_EQ(high.position.y - low.position.y, 50);
 }
 
+TEST_F(Widgets, AFrameCoversItsAreaOnceHoweverSmallItIs) {
+  Sprite frame;
+  frame.pixels = {{0, 0}, {30, 30}};
+  frame.border = Vec4(10);
+  for (const float side : {100.0f, 12.0f}) {
+    Image& image = Add<Image>("Frame", {{0, 0}, {side, side}});
+    image.sprite = frame;
+    UiMesh mesh;
+    image.Build(mesh);
+    float covered = 0;
+    for (std::size_t i = 0; i + 2 < mesh.size(); i += 3) {
+      const Vec2 a = mesh[i + 1].position - mesh[i].position, b = mesh[i + 2].position - mesh[i].position;
+      covered += std::abs(a.x * b.y - a.y * b.x) / 2;
+    }
+    EXPECT_NEAR(covered, side * side, 0.1f);
+  }
+}
+
 TEST_F(Widgets, DropdownOffersItsOptions) {
   Dropdown& dropdown = Add<Dropdown>("D", {{0, 500}, {200, 50}});
   Image& list = Add<Image>("List", {{0, 200}, {200, 300}});

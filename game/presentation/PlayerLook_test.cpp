@@ -67,6 +67,16 @@ TEST_F(PlayerLook, TellsFriendFromEnemyAndWhoIsProtected) {
   EXPECT_FALSE(Body(eve).HasPass("Outline") || Body(eve).HasKeyword("_STROKES_ON"));
 }
 
+TEST_F(PlayerLook, WhoIsProtectedSeesItOnHisArms) {
+  auto& arm = SceneObject::Create("Arm", battle.me->Object()).Add<MeshRenderer>();
+  arm.SetMaterials({Material::Create("character")});
+  ASSERT_TRUE(SetField(arm.Object().Add<RendererManager>(), "_rendererGroup", "0"));
+  for (const OutlineStates state : {OutlineStates::NoDamage, OutlineStates::Default}) {
+    battle.me->eChangeOutline.Raise(state);
+    EXPECT_EQ(arm.FirstMaterial()->HasKeyword("_STROKES_ON"), state == OutlineStates::NoDamage);
+  }
+}
+
 TEST_F(PlayerLook, TheDebugPanelsColoursCountAtOnce) {
   const_cast<OutlineStateData&>(data).m_UseSRDebugger = true;
   SRDebuggerProxyData& tuned = OutlineStateData::SRDebuggerProxy();

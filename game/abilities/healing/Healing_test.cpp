@@ -43,7 +43,7 @@ TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
   battle.scene.Run(1.1);
   EXPECT_EQ(me.health.hp, 400);
   EXPECT_LT(Ability().CurrentNormalizedPointsProgress(), 1);
-  battle.room.Heard();
+  EXPECT_NE(battle.room.Heard().find("AnimateHeal"), std::string::npos) << "others see it";
   battle.scene.Run(3);
   EXPECT_EQ(me.health.hp, 500);
   EXPECT_EQ(ends, 1);

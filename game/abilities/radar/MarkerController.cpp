@@ -94,8 +94,10 @@ class MarkerAbilityController final : public ThrowingAbilityController {
     const auto scene = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
       if (enemy->Controller->IsDead()) continue;
-      const Vec3 way = enemy->PlayerTransform->Position() - camera.Position();
-      if (Angle(way, camera.Forward()) <= Marker().targetHitAngle &&
+      const auto isAimedAt = [&](const Ref<SceneObject>& part) {
+        return part && Angle(part->Position() - camera.Position(), camera.Forward()) <= Marker().targetHitAngle;
+      };
+      if ((isAimedAt(enemy->PlayerTransform) || isAimedAt(enemy->Controller->HeadPoint())) &&
           enemy->Controller->IsVisible(camera.Position(), Physics::Endless, solid))
         return enemy->PlayerTransform->Find<RadarInstance>();
     }

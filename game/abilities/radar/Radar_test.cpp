@@ -1,3 +1,5 @@
+#include "engine/audio/Recording.h"
+#include "engine/audio/Sounds.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "game/abilities/ActiveAbilityController.h"
@@ -5,6 +7,7 @@
 #include "game/abilities/radar/RadarFX.h"
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/abilities/thrown/ThrowableObject.h"
+#include "game/audio/AudioHelper.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -188,6 +191,22 @@ TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {
   EXPECT_GT(color.x, color.z) << "red, as all that is theirs";
 }
 
+TEST_F(Radars, AreHeardToEnd) {
+  constexpr int Theirs = 200060;
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  battle.scene.Frames(2);
+  AudioHelper::changeMusicVolume(0);
+  battle.room.other.Spawn({Theirs}, false, "Abilities/Objects/Radar");
+  battle.room.other.Call(Theirs, To::Others, "PlayGeneralEffect");
+  battle.scene.Run(0.5);
+  for (const char* group : {"Use", "Impact", "Ping"}) Sounds::RemoveGroup(group);
+  battle.scene.Run(0.5);
+  const Recording recording;
+  battle.room.other.Call(Theirs, To::Others, "OnDestroyRPC");
+  battle.scene.Run(0.5);
+  EXPECT_GT(std::ranges::max(recording.Samples()), 0.01f);
+}
+
 TEST_F(Radars, LeaveNoSparksBehindWithWhomTheyGo) {
   constexpr int Theirs = 200060;
   battle.room.other.Spawn({Theirs}, false, "Abilities/Objects/Radar");
@@ -217,6 +236,14 @@ struct Markers : Thrown {
 };
 
 TEST_F(Markers, FollowWhomOneLooksAt) { EXPECT_NE(Throw(2).find("SetVisibleRequestRPC"), std::string::npos); }
+TEST_F(Markers, MarkAlsoWhoStandsAtArmsLength) {
+  battle.opponent->Object().SetPosition({0, 0.9f, 1});
+  for (const float down : {0.0f, 35.0f}) {
+    Charge();
+    battle.me->CameraInfo()->cameraHolder->SetRotation(FromEuler({down, 0, 0}));
+    EXPECT_NE(Throw(5).find("SetVisibleRequestRPC"), std::string::npos) << down;
+  }
+}
 TEST_F(Markers, LeaveTheDeadAlone) {
   battle.opponent->isDead = true;
   EXPECT_EQ(Throw(2).find("SetVisibleRequestRPC"), std::string::npos);

@@ -244,6 +244,19 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   }
   EXPECT_LE(battle.opponent->hits.size(), 1.5 / me.gun->Preset().timeForDamage + 1) << "taps hurt no more than a flame";
   EXPECT_NEAR(full - me.gun->CurrentClipAmmo(), battle.opponent->hits.size(), 2) << "nor for nothing";
+
+  me.gun->ResetAmmo();
+  const Vec3 inFlame = battle.opponent->Object().Position();
+  for (const Vec3 place : {inFlame, inFlame + Vec3(20, 0, 0), inFlame}) {
+    battle.opponent->Object().SetPosition(place);
+    battle.opponent->hits.clear();
+    for (int frame = 0; frame < 60; ++frame) {
+      battle.scene.Frames();
+      me.gun->UpdateCycle({});
+    }
+  }
+  EXPECT_LE(battle.opponent->hits.size(), 1 / me.gun->Preset().timeForDamage + 1)
+      << "what one missed isn't made up for";
 }
 
 TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
@@ -253,8 +266,10 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
   me.gun->TryChangeAmmo(1 - me.gun->CurrentClipAmmo());
   battle.scene.Run(1);
+  int shown = -1;
+  me.gun->AmmoChnaged += [&] { shown = me.gun->CurrentClipAmmo(); };
   EXPECT_FALSE(me.gun->UpdateCycle({})) << "it hasn't hit anybody yet";
-  EXPECT_EQ(me.gun->CurrentClipAmmo(), 0);
+  EXPECT_EQ(shown, 0);
   EXPECT_FALSE(me.gun->UpdateCycle({}));
   battle.room.Heard();
   me.gun->Object().Call("SpawnProjectile");
@@ -263,6 +278,8 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_EQ(heard.find("Throw"), heard.rfind("Throw")) << heard;
   me.gun->UpdateCycle({});
   EXPECT_EQ(me.gun->CurrentClipAmmo(), me.gun->EquippedWeaponData().ServerContainer.Clip()) << "there is another one";
+  battle.scene.Run(0.2);
+  EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "which is being drawn";
 }
 
 // A bot that stands where I stand; its master is this client.
