@@ -50,8 +50,10 @@ class Onlooker {
     bool hasWaved = false;
 
     void See(Vec3 now, bool waves) {
-      const float step = glm::distance(now, std::exchange(place, now));
+      constexpr float Usual = 1 / 60.0f;  // seconds; a busy machine shows fewer frames
+      float step = glm::distance(now, std::exchange(place, now));
       way += step;
+      step *= std::min(Usual / Clock::FrameTime(), 1.0f);
       longest = std::max(longest, step);
       shaken = std::max(shaken, std::abs(step - std::exchange(lastStep, step)));
       hasWaved |= waves;

@@ -19,15 +19,17 @@ void TPSSoundCotroller::OnStart() {
   const auto player = registry->GetController<IGamePlayerController>();
   if (player && player->IsCurrentPlayer()) return Destroy();
   m_soundController = Object().Find<SoundController>();
-  m_weapons = registry->GetController<IPlayerWeaponController>();
   // What its clips call: steps, shots, reloading.
   const auto clips = Object().FindInChildren<PlayerAnimationEventsController>();
   if (clips) clips->OnMakeSound += {this, [this](const std::string& soundType) { MakeSound(soundType); }};
+  const auto weapons = registry->GetController<IPlayerWeaponController>();
+  if (!weapons) return;
+  weapons->RemoteWeaponChanged += {this, &TPSSoundCotroller::OnWeaponChanged};
+  if (weapons->CurrentWeapon()) OnWeaponChanged(*weapons->CurrentWeapon());
 }
 
-Ref<SoundController> TPSSoundCotroller::SoundsOfWeapon() const {
-  const Ref<IWeaponController> weapon = m_weapons ? m_weapons->CurrentWeapon() : nullptr;
-  return weapon ? weapon->Object().Find<SoundController>() : nullptr;
+void TPSSoundCotroller::OnWeaponChanged(IWeaponController& weapon) {
+  m_weaponSoundController = weapon.Object().Find<SoundController>();
 }
 
 void TPSSoundCotroller::MakeSound(std::string_view soundType) {
@@ -36,7 +38,7 @@ void TPSSoundCotroller::MakeSound(std::string_view soundType) {
     soundType.remove_prefix(WeaponPrefix.size());
     soundType = soundType.substr(0, soundType.find('/'));
   }
-  const Ref<SoundController> controller = isOfWeapon ? SoundsOfWeapon() : m_soundController;
+  const Ref<SoundController>& controller = isOfWeapon ? m_weaponSoundController : m_soundController;
   if (controller) controller->MakeSound(soundType);
 }
 

@@ -7,22 +7,20 @@
 namespace game {
 
 class SoundController;
-struct IPlayerWeaponController;
+struct IWeaponController;
 
 // Of a character whom others hear. "Weapon/Shot" is for the weapon in its hands.
 class TPSSoundCotroller : public BaseGameObject {
  public:
   void MakeSound(std::string_view soundType);
+  void OnWeaponChanged(IWeaponController& weapon);
 
   void OnStart() override;
 
   static void Fields(auto&& field) { field(Names<&TPSSoundCotroller::MakeSound>); }
 
  private:
-  Ref<SoundController> SoundsOfWeapon() const;
-
-  Ref<SoundController> m_soundController;
-  Ref<IPlayerWeaponController> m_weapons;
+  Ref<SoundController> m_soundController, m_weaponSoundController;
 };
 
 }  // namespace game

@@ -71,8 +71,9 @@ void RemoteHands::ActivateRemoteWeapon() {
   if (!weapon) return CinderLog::LogError("Unable to activate remote weapon: null reference");
   if (Player().IsDead()) return;
   TakeInstead(nullptr);
-  m_arms.current = weapon;
+  const bool isAnother = std::exchange(m_arms.current, weapon) != weapon;
   weapon->ActivateWeapon();
+  if (isAnother) m_owner.RemoteWeaponChanged.Raise(*weapon);
 }
 
 void RemoteHands::TakeInstead(Ref<SceneObject> other) {
