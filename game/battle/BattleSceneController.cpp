@@ -162,8 +162,9 @@ class BattleSceneController final : public BaseGameObject,
     return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
   }
 
-  // The master may fall silent before he has told it: everybody notes it, in one order and with the same time.
+  // The master may fall silent before he has told what others gain: all note it, in one order and with the same time.
   void AddTeamScore(Team team, int amount) override {
+    if (Room::Current().IsMaster()) return AddTeamScoreAllRPC(team, static_cast<std::int16_t>(amount));
     Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::AllInOrder, team,
                                                                               static_cast<std::int16_t>(amount));
   }
@@ -341,13 +342,11 @@ class BattleSceneController final : public BaseGameObject,
     PlayerInfoChanged.Raise();
   }
 
-  // Of people by themselves, for their own side, once for each kill; of all else by the master.
+  // By people for their own side, once for each kill. What he and his bots gain the master only tells with the scores.
   void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
     const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
-    const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
-    if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() ||
-        (!caller.master && !TakeUnpaidKill(*player)))
-      return;
+    const bool isTheirs = player && player->CurrentPlayerModel()->Team == team;
+    if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() || !TakeUnpaidKill(*player)) return;
     const Gain gain{team, amount, caller.time};
     if (Room::Current().IsMaster()) return Count(gain);
     if (gain.time > m_counted) m_uncounted.push_back(gain);
