@@ -1,7 +1,9 @@
 #include "game/devtools/ConsoleView.h"
 
+#include <algorithm>
 #include <sstream>
 
+#include "engine/core/PlainText.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "game/devtools/Console.h"
@@ -48,11 +50,11 @@ std::vector<ConsoleView::Line> ConsoleView::LinesOf(const Console::Message& mess
   double time = message.time;
   constexpr std::size_t Most = 110;  // characters, as many as a row holds without becoming small
   for (std::string line; std::getline(text, line);) {
-    while (!line.empty()) {
-      const std::size_t blank = line.size() > Most ? line.rfind(' ', Most) : line.npos;
-      const std::string part = line.substr(0, blank);
-      lines.push_back({std::exchange(time, 0), part, ColorOf(message.record.type)});
-      line.erase(0, blank == line.npos ? blank : blank + 1);
+    for (std::u32string rest = FromUtf8(line); !rest.empty();) {
+      const std::size_t blank = rest.size() > Most ? rest.rfind(U' ', Most) : rest.npos;
+      const std::u32string part = rest.substr(0, std::min(blank, Most));
+      lines.push_back({std::exchange(time, 0), ToUtf8(part), ColorOf(message.record.type)});
+      rest.erase(0, blank == rest.npos ? part.size() : blank + 1);
     }
   }
   return lines;
