@@ -94,12 +94,12 @@ class Dealer {
 
   // One's own place, if it is safe; else another one that is. Null: there is none.
   Ref<RespawnController> Choose(const Places& from, std::size_t turn) const {
-    const auto isSafe = [this](const auto& place) { return place->IsSafe(m_crowd, m_opponents); };
-    if (const auto& own = from[turn % from.size()]; isSafe(own)) return own;
+    if (const auto& own = from[turn % from.size()]; IsSafe(*own)) return own;
     Places safe;
-    std::ranges::copy_if(from, std::back_inserter(safe), isSafe);
+    std::ranges::copy_if(from, std::back_inserter(safe), [this](const auto& place) { return IsSafe(*place); });
     return safe.empty() ? nullptr : safe[turn % safe.size()];
   }
+  bool IsSafe(const RespawnController& place) const { return place.IsSafe(m_crowd, m_opponents); }
   Ref<RespawnController> ChooseAny(const Places& from) const { return ChooseRespawn(from, m_crowd, m_opponents); }
 
   void KeepFree(const RespawnController& place) {
@@ -138,10 +138,13 @@ bool IsPlaced(const PlayerModel& player) {
 Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
   if (const auto safe = FindSafePlace(player)) return safe;
   const Places places = PlacesFor(player);
-  Dealer dealer(player);
-  if (places.empty() || HasTeams() || IsForDevelopers(Mode())) return dealer.ChooseAny(places);
-  for (const auto& place : places) dealer.KeepOutOfSightOf(*place);  // others who come now may take those
-  return dealer.ChooseAny(FindController<RespawnsCollection>()->OfAnyTeam());
+  const Dealer now(player);
+  if (places.empty() || HasTeams() || IsForDevelopers(Mode())) return now.ChooseAny(places);
+  const Places elsewhere = FindController<RespawnsCollection>()->OfAnyTeam();
+  Dealer soon = now;
+  for (const auto& place : places) soon.KeepOutOfSightOf(*place);  // others who come now may take those
+  const auto apart = soon.ChooseAny(elsewhere);
+  return soon.IsSafe(*apart) ? apart : now.ChooseAny(elsewhere);
 }
 
 Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {
