@@ -1,6 +1,7 @@
 // Small parts of the interface, each in its main way and at its edges.
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
@@ -9,6 +10,7 @@
 #include "game/gui/UiLockController.h"
 #include "game/gui/buttons/ButtonsController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
+#include "game/gui/widgets/Annotations.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/effects/Animations.h"
@@ -150,6 +152,11 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   group->CrossFadeAlpha(1, 4, 0, [&] { done = Clock::Now() - start; });
   scene.Run(1);
   EXPECT_NEAR(done, 0.25, 0.04);
+  group->CrossFadeAlpha(0, 4);
+  scene.Run(0.1);
+  group->CrossFadeAlpha(1, 4);
+  scene.Run(1);
+  EXPECT_EQ(group->Group()->Alpha(), 1) << "the last word counts";
 
   const Ref<SmoothNumberView> number = panel.Find<SmoothNumberView>();
   int arrivals = 0;
@@ -169,6 +176,23 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   });
   scene.Run(0.3);
   EXPECT_TRUE(isWhole) << "who begins the next count is still there afterwards";
+}
+
+TEST_F(Interface, MarksStandOnTheSideOfWhatTheyMark) {
+  auto& camera = scene.Add<Camera>();
+  SceneObject& target = SceneObject::Create("Target");
+  for (const bool isAlwaysSeen : {true, false}) {
+    const std::string settings = isAlwaysSeen ? "true" : "false";
+    SceneObject& mark = Make("Mark 40x40 CanvasGroup GenericAnnotation m_Group=. m_ClampInScreen=" + settings + "\n");
+    mark.Find<GenericAnnotation>()->SetCameraAndTarget(target, camera);
+    for (const Vec3 place : {Vec3(-4, 0, 10), Vec3(4, 0, 10), Vec3(-4, 0, -10), Vec3(4, 0, -10)}) {
+      target.SetPosition(place);
+      scene.Frames();
+      const bool isSeen = mark.Find<CanvasGroup>()->Alpha() > 0;
+      EXPECT_EQ(isSeen, isAlwaysSeen || place.z > 0);
+      if (isSeen) EXPECT_EQ(mark.Position().x > camera.Size().x / 2, place.x > 0) << place.x << " " << place.z;
+    }
+  }
 }
 
 TEST_F(Interface, APanelFadesOverItsLength) {

@@ -48,13 +48,18 @@ TEST(RtlTextFixers, WhatIsTypedIsShownFixedAndEditedAsTyped) {
   SceneObject& object = SceneObject::Create("Field");
   InputField& field = object.Add<InputField>();
   object.Add("RtlInputFixer");
-  field.text = Hello;
-  field.ended.Raise(field.text);
-  field.ended.Raise(field.text);
-  EXPECT_EQ(field.text, DrawnHello);
-  field.Focus(true);
-  scene.Frames();
-  EXPECT_EQ(field.text, Hello);
+  for (const auto& [typed, drawn] : {std::pair(Hello, DrawnHello), {Killed, DrawnKilled}}) {
+    field.Focus(true);
+    scene.Frames();
+    field.text = typed;
+    field.ended.Raise(field.text);
+    field.Focus(false);
+    scene.Frames();
+    EXPECT_EQ(field.text, drawn);
+    field.Focus(true);
+    scene.Frames();
+    EXPECT_EQ(field.text, typed);
+  }
 }
 
 }  // namespace

@@ -107,8 +107,9 @@ TEST_F(SpecialButtons, AreLockedWithTheWholeInterface) {
   UiLockController::Init(ButtonsController::Instance(), Manager());
   UiLockController::Lock(owner, true);
   auto& late = Make<SpecialButton>();
+  auto& lateToggle = Make<SpecialToggle>();
   auto& free = Make<SpecialButton>(" lockOnBatch=false");
-  EXPECT_FALSE(early.IsEnabled() || late.IsEnabled());
+  EXPECT_FALSE(early.IsEnabled() || late.IsEnabled() || lateToggle.IsEnabled());
   EXPECT_TRUE(GuiEffectState::Find(late.Object()));
   EXPECT_TRUE(free.IsEnabled());
   EXPECT_FALSE(GuiEffectState::Find(free.Object()));

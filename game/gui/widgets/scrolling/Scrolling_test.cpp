@@ -274,14 +274,17 @@ TEST_F(Lists, TurnWholePages) {
 TEST_F(Lists, AWheelRunsOnAfterAFlick) {
   SceneObject& wheel =
       Make(R"(Wheel center 400x330 Image SnapableScrollView m_Content=cells m_Mask=window m_CellSize=110
-+ m_AlphaThresholdCurve=[[0 0] [1 1]]
++ m_AlphaThresholdCurve=[[0 0] [1 1]] m_ClickZone=zone
+  zone center 400x600
   window center 400x330
     cells center 400x990 Column
       cell 400x110 times=9 CanvasGroup SnapableScrollViewElement
 )");
-  wheel.Find<SnapableScrollView>()->UpdateActiveElementCount(3);
-  int passed = 0;
-  wheel.Find<SnapableScrollView>()->Selected += [&] { ++passed; };
+  SnapableScrollView& scroller = *wheel.Find<SnapableScrollView>();
+  scroller.UpdateActiveElementCount(3);
+  int passed = 0, presses = 0;
+  scroller.Selected += [&] { ++passed; };
+  scroller.Clicked += [&] { ++presses; };
   scene.Run(1);
   const auto flick = [&](int framesAtRest) {
     passed = 0;
@@ -298,6 +301,46 @@ TEST_F(Lists, AWheelRunsOnAfterAFlick) {
   };
   EXPECT_EQ(flick(0), 2);
   EXPECT_EQ(flick(2), 2) << "screens tell a little later that the finger has left";
+  for (const auto& [count, turns] : {std::pair(1, false), {2, true}}) {
+    scroller.UpdateActiveElementCount(count);
+    EXPECT_EQ(flick(0) > 0, turns) << count;
+  }
+  EXPECT_EQ(presses, 1) << "where there is nothing to turn, the finger has only pressed";
+}
+
+TEST_F(Lists, ASwipeLeadsToTheOtherEnd) {
+  list = Make(R"(List center 300x400 Image ScrollView horizontal=false content=rows
++ ScrollSwipeControl scrollToObserve=. dragThreshold=8 swipeSpeed=10
+  rows top *x800
+)");
+  scene.Frames(2);
+  for (const auto& [swipe, place] : {std::pair(150.0f, 0.0f), {-150.0f, 1.0f}}) {
+    Drag({0, swipe});
+    EXPECT_EQ(list->Find<ScrollView>()->Position().y, place);
+  }
+}
+
+TEST_F(Lists, HaveABarThatShowsWhereOneIsAndLeadsElsewhere) {
+  SceneObject& panel = Make(R"(Panel center 400x400
+  list left 300x400 Image ScrollView horizontal=false content=rows
+    rows top *x1600
+  bar right 56x400 Image Scrollbar _scroll=list _handle=handle
+    handle fill Image touchable=false
+)");
+  const SceneObject& bar = *panel.FindChild("bar");
+  const auto middle = [&] {  // of its handle, from the bar's lower end
+    scene.Frames(2);
+    const auto handle = RectOf(*bar.FindChild("handle"))->WorldCorners();
+    return (handle[0].y + handle[1].y) / 2 - RectOf(bar)->WorldCorners()[0].y;
+  };
+  for (const auto& [place, seen] : {std::pair(1.0f, 350.0f), {0.5f, 200.0f}, {0.0f, 50.0f}}) {
+    panel.FindChild("list")->Find<ScrollView>()->SetPosition({0, place});
+    EXPECT_NEAR(middle(), seen, 1);
+  }
+  for (const float height : {100.0f, 300.0f}) {
+    Tap(Vec2(bar.Position()) + Vec2(-20, height - 200));
+    EXPECT_NEAR(middle(), height, 1) << "it comes under the finger";
+  }
 }
 
 // Also for whom a frame takes long.
@@ -306,7 +349,10 @@ TEST_F(Lists, TheRingStopsAtItsMagnet) {
   for (const double framesASecond : {144, 60, 20, 8, 3}) {
     ring.SetPosition(0.9f);
     ring.SetMagnetPosition(0.2f);
-    for (double time = 0; time < 3; time += 1 / framesASecond) Engine::Current().Step(1 / framesASecond);
+    for (double time = 0; time < 3; time += 1 / framesASecond) {
+      Engine::Current().Step(1 / framesASecond);
+      EXPECT_GT(std::abs(ring.NormalizedValue - 0.55f), 0.1f) << "it goes the short way, past its end";
+    }
     EXPECT_NEAR(ring.NormalizedValue, 0.2f, 0.01f) << framesASecond;
     int clicks = 0;
     ring.Click += [&clicks] { ++clicks; };
