@@ -19,6 +19,7 @@
 #include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/tree/ArsenalTreeBuilder.h"
+#include "game/arsenal/tree/UpgradeTreeBuilder.h"
 #include "game/arsenal/upgrade/PaintView.h"
 #include "game/arsenal/upgrade/UpgradeButton.h"
 #include "game/battle/IBattleSceneController.h"
@@ -34,6 +35,7 @@
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
+#include "game/weapons/WeaponInstantiationManager.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -119,15 +121,16 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   const Color payable = price()->color;
   const auto mayGrow = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade"); };
   EXPECT_TRUE(mayGrow()->IsSetActive());
-  const auto signs = [](const char* step) {  // green: to be had now; and whether one has it
+  const auto signs = [](const char* step) {  // green: to be had now; whether one has it; pale: it isn't its turn
     const Ref<SceneObject> card = Scenes::FindNamed(step);
-    return std::pair(!card->FindChild("priceView/priceBackground")->Find<Image>()->overrideSprite,
-                     card->FindChild("children/done")->Find<Image>()->IsEnabled());
+    return std::tuple(!card->FindChild("priceView/priceBackground")->Find<Image>()->overrideSprite,
+                      card->FindChild("children/done")->Find<Image>()->IsEnabled(),
+                      card->Find<engine::CanvasGroup>()->Alpha() < 1);
   };
-  EXPECT_EQ(signs("11"), std::pair(true, false));
-  EXPECT_EQ(signs("12"), std::pair(false, false));
+  EXPECT_EQ(signs("11"), std::tuple(true, false, false));
+  EXPECT_EQ(signs("12"), std::tuple(false, false, true));
   for (const char* upgrade : {"slots1/11", "slots1/12", "slots2/13"}) Tap(upgrade), Tap("_upgradeButton");
-  EXPECT_TRUE(signs("11").second);
+  EXPECT_EQ(signs("11"), std::tuple(true, true, false));
   EXPECT_FALSE(mayGrow()->IsSetActive()) << "it has them all";
   Tap("slots1/50");
   EXPECT_EQ(Scenes::FindNamed("_missingText")->Find<Text>()->text, "From level 3");
@@ -176,6 +179,16 @@ TEST_F(Arsenal, AWeaponIsSeenWholeOnAWideScreenToo) {
     EXPECT_GT(Camera::Main()->ToViewport(gun.min).y, 0.18f) << width << ": above the buttons";
     EXPECT_LT(Camera::Main()->ToViewport(gun.max).y, 0.72f) << width << ": below its name";
   }
+  const SceneObject& eye = Camera::Main()->Object();
+  const Vec3 before = eye.Position();
+  Vec2 finger(1280, 360);
+  Input::Current().Land(1, finger);
+  for (int i = 0; i < 20; ++i) Input::Current().Move(1, finger += Vec2(20, 0)), scene.Frames();
+  Input::Current().Lift(1);
+  scene.Run(0.5);
+  EXPECT_GT(glm::distance(eye.Position(), before), 0.1f) << "one looks at its other side";
+  scene.Run(8);
+  EXPECT_LT(glm::distance(eye.Position(), before), 0.01f) << "and it turns back";
 }
 
 TEST_F(Arsenal, RaysStayBehindANewWeapon) {
@@ -316,8 +329,27 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
     brings += text->text + " ";
   EXPECT_EQ(brings, "1060 +30 240 +20 ");
   Tap("20");
-  const auto lines = Scenes::FindAll<UILine>();
-  EXPECT_GT(std::ranges::count_if(lines, &UILine::IsEnabled), 3) << "from each upgrade to the next";
+  const SceneObject& tree = Scenes::Find<UpgradeTreeBuilder>()->Object();
+  const auto nearest = [&](const UILine& line, Vec2 end, float side) -> const WeaponProgress& {
+    const Vec2 place(line.Object().ToWorld(Vec3(end, 0)));
+    return std::ranges::min(tree.FindAllInChildren<UpgradeElement>(), {},
+                            [&](const auto& upgrade) {
+                              const Vec2 way = Vec2(upgrade->Object().Position()) - place;
+                              const bool isBeside = way.x * side > 0 && std::abs(way.y) < 60;
+                              return isBeside ? glm::length(way) : Physics::Endless;
+                            })
+        ->Progress();
+  };
+  std::string lines;
+  for (const Ref<UILine>& line : Scenes::FindAll<UILine>()) {
+    if (!line->IsEnabled()) continue;
+    UiMesh ribbon;
+    line->Build(ribbon);
+    const auto [left, right] =
+        std::ranges::minmax(ribbon, {}, [](const UiVertex& vertex) { return vertex.position.x; });
+    lines += Format("{0}-{1} ", nearest(*line, left.position, -1).Id(), nearest(*line, right.position, 1).Id());
+  }
+  EXPECT_EQ(lines, "20-21 21-22 21-40 22-23 ") << "from each upgrade to the next";
 }
 
 TEST_F(Arsenal, ATreeOfWeaponsLeavesOutWhatIsBetweenThem) {
@@ -389,6 +421,8 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
     EXPECT_NE(Held()->name, held) << "one sees it in one's hands";
   }
   EXPECT_EQ(ButtonsToPress(), buttons);
+  const SceneObject& workshop = FindController<WeaponInstantiationManager>()->Object();
+  EXPECT_FALSE(workshop.FindInChildren<Renderer>()) << "a gun lies about where they are made";
 }
 
 TEST_F(Arsenal, LeavesNothingBehind) {

@@ -196,6 +196,14 @@ TEST_F(Bots, SeeNobodyBehindAWall) {
   EXPECT_FALSE(bot->Hands().Enemy());
 }
 
+TEST_F(Bots, SeeAHeadOverAWall) {
+  AddWall({0, 0, 4}, {100, 2.6f, 1});
+  for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) player->Object().SetPosition({0, 0.9f, 8});
+  Come(Fighter);
+  battle.scene.Run(0.5);
+  EXPECT_TRUE(bot->Hands().Enemy());
+}
+
 TEST_F(Bots, DoNothingWhileTheyAreStunned) {
   battle.me->model->Weapons.ActiveAbility = AbilityModel("StunAbility");
   battle.me->Object().SetPosition({0, 0.9f, 3});

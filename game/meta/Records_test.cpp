@@ -24,14 +24,24 @@ TEST(PlayerResources, PaysWithWhatThereIs) {
   EXPECT_EQ((PlayerResources{.Exp = 50}.CheckExp(100, 120)), (PlayerResources::ExpBill{true, 100, 0}));
 }
 
+std::vector<double> All(const BaseStats& stats) {
+  return std::apply([](const auto&... value) { return std::vector<double>{double(value)...}; },
+                    reflection::Members(stats.values));
+}
+
+TEST(BaseStats, AreWhatTheServerSays) {
+  RemoteWeaponConfig gun;
+  ASSERT_TRUE(ReadJson(R"({"damage": 1, "num_bullets_per_shot": 2, "hit_speed": 3, "effective_distance": 4,
+                           "spread_max_value": 5, "default_speed_modifier": 6, "shoot_speed_modifier": 7,
+                           "aim_speed_modifier": 8, "clip": 9})",
+                       gun));
+  EXPECT_EQ(All({gun.BaseValues()}), (std::vector<double>{1, 2, 3, 4, 5, 6, 7, 8, 9}));
+}
+
 TEST(BaseStats, GrowInAllThatAnUpgradeAdds) {
-  const auto all = [](const BaseStats& stats) {
-    return std::apply([](const auto&... value) { return std::vector<double>{double(value)...}; },
-                      reflection::Members(stats.values));
-  };
   const BaseStats none, some{{1, 1, 1, 1, 1, 1, 1, 1, 1}};
-  EXPECT_EQ(all(none + some), all(some));
-  EXPECT_EQ(all(some - some), all(none));
+  EXPECT_EQ(All(none + some), All(some));
+  EXPECT_EQ(All(some - some), All(none));
 }
 
 TEST(BaseStats, AreWholeNumbers) {

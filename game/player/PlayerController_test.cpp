@@ -97,7 +97,9 @@ struct PlayerControllerTest : testing::Test {
 
 TEST_F(PlayerControllerTest, ComesIntoTheBattle) {
   LocalPlayerData::SavePlayerSnapshot(*battle.me);
+  Model().Player().SetAvatarIndex(4);
   const PlayerController& max = Enter();
+  EXPECT_EQ(max.CurrentAvatarIndex(), 4);
   EXPECT_FALSE(LocalPlayerData::GetLocalPlayerSnapshot()) << "nor is it of use in the next one";
   EXPECT_NE(battle.room.Heard().find("ActivateImmortalRPC"), std::string::npos) << "at first it is safe";
   EXPECT_EQ(Story(), "initialized ");
@@ -579,6 +581,20 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
     Claim(max, damage, MainPrimary, DamageType::DefaultWeapon, "Eve");
   battle.scene.Frames(5);
   EXPECT_NEAR(1500 - max.Health().hp - max.Health().armor, 2 * 225, 10) << "a master's bots have weapons, too";
+}
+
+TEST_F(PlayerControllerTest, IsHurtByAllThatAGunFiresAtOnce) {
+  PlayerController& max = Enter();
+  for (const ServerWeaponContainer& gun : WeaponConfigs().All()) {
+    if (gun.Type() == "Melee") continue;
+    battle.opponent->model->Weapons.MainWeapons[0].ServerContainer = gun;
+    battle.scene.Run(3);
+    max.AddHealthAndArmor(1000, 500);
+    const int shot = gun.Damage() * gun.NumBulletsPerShoot();
+    Claim(max, static_cast<std::int16_t>(shot), WeaponSlotType::MainPrimary);
+    battle.scene.Frames(5);
+    EXPECT_EQ(1500 - max.Health().hp - max.Health().armor, shot) << gun.ResourceName();
+  }
 }
 
 TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {

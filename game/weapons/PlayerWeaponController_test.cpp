@@ -4,12 +4,14 @@
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
 #include "game/weapons/guns/TracerController.h"
 #include "game/weapons/guns/WeaponController.h"
+#include "game/weapons/hands/MeleeWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -317,12 +319,29 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   ASSERT_EQ(battle.opponent->hits.size(), 1u);
   EXPECT_EQ(battle.opponent->hits[0].slot, WeaponSlotType::Melee);
   mine.TrySelectMainWeapon(1);  // not now
-  battle.scene.Run(2);
+  const auto knives = [] { return Scenes::FindAll<MeleeWeaponController>().size(); };
+  const std::size_t effects = Scenes::FindAll<ParticleSystem>().size();
+  battle.scene.Run(0.2);
+  EXPECT_EQ(knives(), 1u);
+  EXPECT_GT(Scenes::FindAll<ParticleSystem>().size(), effects) << "one sees that it has hit";
+  battle.scene.Run(1.8);
+  EXPECT_EQ(knives(), 0u);
   EXPECT_EQ(Held(), Rifle);
   EXPECT_GT(battle.opponent->hits.size(), 2u) << "the button is still held";
   battle.opponent->Object().SetPosition({0, 0.9f, 10});
   battle.scene.Frames(2);
   EXPECT_EQ(available, "there gone ");
+}
+
+TEST_F(PlayerWeapons, TellOnTheirDisplayHowFarOneLooks) {
+  const auto original = TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>("Weapons/Parts/Meter");
+  const SceneObject& display = SceneObject::Copy(*original, {.parent = battle.me->Object()});
+  const Renderer& digits = *display.FindChild("Digits")->Find<Renderer>();
+  for (const float metres : {10.0f, 40.0f}) {
+    battle.opponent->Object().SetPosition({0, 0.9f, metres});
+    battle.scene.Frames(3);
+    EXPECT_NEAR(digits.block.Get<float>("_Value").value_or(0), metres / 100, 0.01f);
+  }
 }
 
 TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
