@@ -395,10 +395,9 @@ struct Screen : BaseGameObject {
 };
 
 TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
-  const PlayerController& max = Enter();
+  PlayerController& max = Enter();
   auto& screen = battle.scene.Add<Screen>();
-  const_cast<PlayerController&>(max).LocalPlayerNearDeathStateChanged +=
-      [&](bool isNear) { screen.told += isNear ? "NearDeath " : "Safe "; };
+  max.LocalPlayerNearDeathStateChanged += [&](bool isNear) { screen.told += isNear ? "NearDeath " : "Safe "; };
   Hurt(max, 600);
   EXPECT_EQ(screen.told, "StopRegeneration NoArmor ");
   battle.scene.Run(4);
@@ -411,6 +410,12 @@ TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
   screen.told.clear();
   Hurt(max, 900);
   EXPECT_EQ(screen.told, "StopRegeneration NearDeath ");
+  Hurt(max, 900);
+  max.TryRespawnLocalPlayer();
+  battle.scene.Run(3.5);
+  screen.told.clear();
+  Hurt(max, 600);
+  EXPECT_EQ(screen.told, "StopRegeneration NoArmor ") << "in each life";
 }
 
 // Of whoever was in the battle before me I learn much before he stands there.

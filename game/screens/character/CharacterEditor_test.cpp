@@ -72,6 +72,9 @@ TEST_F(CharacterEditor, WhateverIsAppliedIsKept) {
     EXPECT_NE(chosen, Profile().SkinConfiguration());
     Tap("useButton");
     EXPECT_EQ(Profile().SkinConfiguration(), chosen) << part;
+    Tap("bodyPartsTogglers1"), Tap("bodyPartsTogglers3"), Tap(part);
+    for (const Ref<EditorScreenItem>& item : Scenes::FindAll<EditorScreenItem>())
+      EXPECT_EQ(item->Object().FindChild("selectedOutline")->IsActive(), item->IsCurrentlyInUse()) << part;
   }
 }
 

@@ -1,6 +1,8 @@
 #include "engine/audio/Recording.h"
 #include "game/audio/AudioHelper.h"
 #include "game/audio/SoundController.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/movement/TestMover.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
@@ -68,6 +70,26 @@ TEST(SightOfAGun, ComesToTheEyeAndNotBehindIt) {
   }
   EXPECT_GT(nearest, -0.02f);
   EXPECT_NEAR(glm::length(sight()), 0, 0.005f);
+  Broadcaster::Raise(Shooted{*gun});
+  battle.scene.Frames(4);
+  EXPECT_LT(sight().z, -0.001f) << "a shot pushes it towards the eye";
+}
+
+TEST(HeldGun, LagsBehindTheViewAndDipsOnLanding) {
+  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {}, "PlayerWeaponController": {})"};
+  const auto behaviours = Scenes::FindAll<UFPSCustomCharacterBehaviour>();
+  const auto hands =
+      *std::ranges::find(behaviours, "UFPSCustomWeaponController", [](const auto& each) { return NameOf(*each); });
+  battle.scene.Run(1);
+  const float before = hands->Object().Forward().x;
+  battle.input.looks = true;
+  battle.input.look = {0, 2, 0};  // to the right
+  battle.scene.Frames(10);
+  EXPECT_LT(hands->Object().Forward().x, before - 0.005f);
+  const float height = hands->Object().LocalPosition().y;
+  hands->OnGrounded(0.5f);
+  battle.scene.Run(0.1);
+  EXPECT_LT(hands->Object().LocalPosition().y, height - 0.005f);
 }
 
 TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
