@@ -40,6 +40,7 @@
 #include "game/hud/weapons/ReloadingBarController.h"
 #include "game/input/IInputController.h"
 #include "game/input/UIButtonController.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -742,6 +743,8 @@ TEST_F(HudOfPoints, TellsWhoseEachIs) {
 
 TEST_F(HudOfPoints, TellsWhoStandsInOneThatItIsContested) {
   const Vec3 point = FindController<IControlPointCollection>()->ControlPoints().front()->Position();
+  battle.mate->model->IsLocal = true;  // a bot of this client
+  battle.mate->model->IsPlayer = false;
   for (const bool isThere : {false, true}) {
     for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->Object().SetPosition(point);
     battle.me->Object().SetPosition(isThere ? point : Vec3(99));
@@ -806,6 +809,10 @@ TEST_F(HudOfThings, TellsHowManyOneHasAndNeeds) {
   }
   EXPECT_EQ(Read("top/teams/mine/carried/labelMax"), "20");
   EXPECT_EQ(Scenes::FindNamed("lostText")->Find<Text>()->text, "-3");
+  const SceneObject& number = *Scenes::FindNamed("carried")->FindChild("labelCurrent");
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return number.LocalScale().x > 1; }, 1));
+  battle.scene.Run(2);
+  EXPECT_EQ(number.LocalScale(), Vec3(1)) << "it swells only for a moment";
 }
 
 struct HudOfEachForHimself : HudTest {
@@ -971,6 +978,75 @@ TEST_F(HudTest, MarksEachHitForAMoment) {
     battle.scene.Run(0.3);
     EXPECT_FALSE(isMarked()) << hit;
   }
+}
+
+TEST_F(HudTest, ARingClosesAroundWhomOnesGunWouldFireAtByItself) {
+  const UiRect& ring = *RectOf(*screen->Object().FindChild("_screenCanvas/aim/notAiming/autoAimIndicator/near"));
+  const auto widthWith = [&](Vec3 opponent, bool isDead) {
+    battle.opponent->isDead = isDead;
+    battle.opponent->Object().SetPosition(opponent);
+    battle.scene.Run(2);
+    return ring.Size().x;
+  };
+  constexpr Vec3 Behind{0, 0.9f, -10}, Beside{1.2f, 0.9f, 10};
+  const float open = widthWith(Behind, /*isDead=*/false);
+  EXPECT_LT(widthWith(Beside, /*isDead=*/false), open - 10);
+  EXPECT_TRUE(IsSeen("aim/notAiming/autoAimIndicator/near"));
+  EXPECT_EQ(widthWith(Beside, /*isDead=*/true), open);
+  IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
+  for (const bool isOn : {true, false}) {
+    TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot.SetValue(isOn);
+    battle.scene.Run(1);
+    EXPECT_EQ(IsSeen("aim/notAiming/autoAimIndicator/near"), isOn);
+    weapons.MainWeaponShot.Raise(*weapons.CurrentWeapon());
+    battle.scene.Frames(2);
+    EXPECT_EQ(IsSeen("aim/notAiming/shotRing"), isOn) << "it opens with each shot";
+  }
+}
+
+TEST_F(HudTest, ShowsWhatAGunWaitsForUntilItIsOver) {
+  IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
+  IWeaponController& gun = *weapons.CurrentWeapon();
+  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // it doesn't fire by itself
+  const SceneObject& pause = *screen->Object().FindChild("_screenCanvas/aim/weaponCooldown");
+  for (const bool dies : {false, true}) {
+    weapons.CooldownStarted.Raise(gun, 2);
+    battle.scene.Run(1);
+    EXPECT_NEAR(FillOf(pause, "bar"), 0.5f, 0.05f);
+    dies ? battle.me->LocalPlayerStartDying.Raise({}) : battle.scene.Run(1.5);
+    EXPECT_FALSE(pause.IsActive()) << dies;
+  }
+  const SceneObject& ring = *screen->Object().FindChild("_screenCanvas/aim/weaponShootCooldown");
+  const auto width = [&] {
+    battle.scene.Run(0.3);
+    return ring.IsActive() ? RectOf(ring)->Size().x : 0;
+  };
+  gun.ShowCooldownToShoot.Raise(1);
+  const float first = width(), closer = width();
+  EXPECT_LT(closer, first) << "it takes aim";
+  gun.HideCooldownShoot.Raise(1);
+  EXPECT_GT(width(), closer) << "and gives up";
+  battle.scene.Run(1);
+  EXPECT_EQ(width(), 0);
+
+  const Image& sprint = *Scenes::FindNamed("sprint")->FindChild("filling/background")->Find<Image>();
+  battle.input.move = {0, 1};
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return sprint.IsEnabled(); }, 1)) << "one is about to run";
+  battle.input.move = {0, 0};
+  battle.scene.Frames(5);
+  EXPECT_FALSE(sprint.IsEnabled());
+}
+
+TEST_F(HudTest, TellsOfTheBatteryAndWhenTheServersStop) {
+  const SceneObject& edges = *screen->Object().FindChild("_screenCanvas/edges");
+  Device::Current().battery = 0.2f;
+  battle.scene.Run(6);
+  EXPECT_EQ(FillOf(edges, "battery/image"), 0.2f);
+  EXPECT_FALSE(IsSeen("edges/maintenance"));
+  Locale::Load("en", "en");
+  Broadcaster::Raise(Maintenance{static_cast<std::int64_t>(Clock::Utc()) + 570});
+  battle.scene.Frames(2);
+  EXPECT_THAT(Read("maintenance/_maintenanceText"), testing::HasSubstr("9 min"));
 }
 
 TEST_F(HudTest, TheAbilityIsReadyOnceItIsCharged) {
@@ -1192,6 +1268,14 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   battle.scene.Run(1);
   EXPECT_EQ(jump.AnchoredPosition(), jump.Size() * Vec2(-0.5f, 0.5f))
       << "what was dragged off the screen can be reached";
+
+  TheGame::ioc().getClass<IClientSettings>()->Controls().LayoutConfiguration.SetValue(
+      R"({"m_Elements":[{"Id":"jump","Scale":1.5,"AnchoredPosition":{"x":-700,"y":300}}]})");
+  editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+  battle.scene.Run(1);
+  hands.Tap(press("bar/apply"));
+  battle.scene.Run(1);
+  EXPECT_EQ(jump.Size(), size * 1.5f) << "who moves others leaves it as large as it was";
 }
 
 TEST_F(HudTest, DamagedLayoutsFallBack) {

@@ -20,6 +20,8 @@ struct DeathScreenTest : testing::Test {
                               .AutoRespawnSeconds = 5,
                               .KillerArmor = 5,
                               .KillerHealth = 80,
+                              .KillerMaxArmor = 200,
+                              .KillerMaxHealth = 1000,
                               .Suicide = suicide});
     return screen;
   }
@@ -40,6 +42,12 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   const Ref<PanelDeathScreen> screen = Open();
   EXPECT_NE(Shown(*screen).find("005"), std::string::npos);
   EXPECT_NE(Shown(*screen).find("080"), std::string::npos);
+  for (const auto& bar : screen->Object().FindAllInChildren<engine::Image>())
+    if (bar->Object().name == "_bar") EXPECT_LT(bar->FillAmount(), 0.5f) << "little is left of her";
+  const auto isGrey = [&] {
+    return std::ranges::any_of(screen->Object().FindAllInChildren<GreyOut>(),
+                               [](const auto& effect) { return effect->IsEnabled(); });
+  };
   battle.scene.Run(2.5);
   EXPECT_EQ(Scenes::FindNamed("_secondsLeftText")->Find<engine::Text>()->text, "1");
   EXPECT_FALSE(Scenes::FindNamed("_goText")->Find<engine::Graphic>()->IsEnabled());
@@ -48,7 +56,9 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   EXPECT_EQ(Scenes::FindNamed("activeAbilityImage")->Find<engine::Image>()->sprite->name, "StunAbility");
   screen->OnRespawnButtonClicked();
   EXPECT_EQ(battle.me->Story(), "");
+  EXPECT_TRUE(isGrey());
   battle.scene.Run(1);
+  EXPECT_FALSE(isGrey());
   screen->OnRespawnButtonClicked();
   EXPECT_EQ(battle.me->Story(), "respawned ");
   battle.scene.Run(8);

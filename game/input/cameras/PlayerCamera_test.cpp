@@ -14,6 +14,7 @@
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
+#include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -98,6 +99,7 @@ TEST_F(PlayerCameraAfterASlide, OthersSeeOneLookUp) {
 TEST_F(PlayerCameraAfterASlide, LooksStraightAheadInTheNextLife) {
   Slide();
   battle.me->isDead = true;
+  battle.me->LocalPlayerStartDying.Raise({});
   battle.me->StateController()->SetState(PlayerStateController::PlayerState::Dead);
   battle.scene.Run(1);
   battle.me->isDead = false;
@@ -105,6 +107,11 @@ TEST_F(PlayerCameraAfterASlide, LooksStraightAheadInTheNextLife) {
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   battle.scene.Run(1);
   EXPECT_NEAR(camera->LookAngle(), before, 0.1f);
+  const Ref<SceneObject> eye = Scenes::FindNamed("Shake");
+  const float height = eye->LocalPosition().y;
+  eye->Find<UFPSCustomCharacterBehaviour>()->OnGrounded(0.5f);
+  battle.scene.Run(0.1);
+  EXPECT_LT(eye->LocalPosition().y, height) << "and dips as one lands";
 }
 
 TEST(FieldOfView, GoesWhereItIsSentLastAndBackInTheNextLife) {
@@ -133,12 +140,18 @@ TEST(InventoryCamera, GoesWithTheFinger) {
       "InventoryCameraController": {"targetCamera": "Eye", "minZoomDistance": 0, "maxZoomDistance": 5}}})");
   const SceneObject& view = SceneObject::Copy(*Resources::Load<SceneObject>("View"));
   const auto camera = view.Find<InventoryCameraController>();
+  camera->SetMinMaxY(-30, 30);
   const auto face = [&] { return camera->Camera()->ToViewport({0, 0, -0.2f}); };
   const Vec3 before = face();
   camera->Navigate({40, 0});
   scene.Run(1);
   const Vec3 turned = face();
   EXPECT_GT(turned.x, before.x);
+  camera->Navigate({-40, 40});
+  scene.Run(1);
+  EXPECT_GT(face().y, before.y);
+  camera->Navigate({40, -40});
+  scene.Run(1);
   camera->Zoom(100);
   scene.Run(1);
   EXPECT_GT(face().z, turned.z + 1) << "as two fingers close";
