@@ -2,6 +2,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/player/records/LocalPlayerData.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "tests/TestBattle.h"
 
@@ -82,6 +83,16 @@ TEST_F(ActiveAbilityTest, ANewLifeBeginsWithoutItsUse) {
   EXPECT_EQ(Mine().CurrentCollectedPoints(), 100);
   Press();
   EXPECT_EQ(story, "started started ");
+}
+
+TEST_F(ActiveAbilityTest, IsAsFullAsBeforeOnceTheConnectionIsBack) {
+  auto& kept = dynamic_cast<ISnapshotRestoreable&>(*slot);
+  Mine().SetCurrentPoints(40);
+  LocalPlayerSnapshot snapshot;
+  kept.Save(snapshot);
+  Mine().SetCurrentPoints(0);
+  kept.Restore(snapshot);
+  EXPECT_EQ(Mine().CurrentCollectedPoints(), 40);
 }
 
 TEST_F(ActiveAbilityTest, OthersHaveOneToLookAt) {

@@ -143,9 +143,11 @@ TEST_F(GameAudio, LoadersFollowTheSwitches) {
 TEST_F(GameAudio, ObjectsStopOnlyTheirOwnSounds) {
   StopMusic();
   const std::string sounds = R"("SoundController": {"_audioGroupsCollection": [
-      {"_type": "Test", "_audioGroups": [{"_name": "Work", "_audioGroupName": "Hum"}]},
+      {"_type": "Test", "_busName": "SFX", "_audioGroups": [{"_name": "Work", "_audioGroupName": "Hum"}]},
       {"_type": "Test", "_audioGroups": [{"_name": "End", "_audioGroupName": "Buzz", "_canStop": true}]}]})";
   SceneObject &one = Make(sounds), &other = Make(sounds);
+  EXPECT_EQ(Sounds::Group("Hum")->bus, "SFX") << "which has a slider in the settings";
+  Sounds::Group("Buzz")->variations.front().volume = 0.5f;
   one.Find<SoundController>()->MakeSound("Jump");
   EXPECT_EQ(Loudness(), 0);
   one.Find<SoundController>()->MakeSound("Work");

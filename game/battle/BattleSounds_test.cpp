@@ -3,10 +3,12 @@
 #include "engine/audio/Recording.h"
 #include "engine/audio/Sounds.h"
 #include "game/audio/AudioHelper.h"
+#include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/Objectives.h"
 #include "game/player/records/PlayerData.h"
+#include "game/presentation/AnimatorEvents.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -70,6 +72,37 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   gun.TryChangeAmmo(2 - gun.CurrentClipAmmo());
   for (const char* sound : {"low_ammo", "empty"})
     EXPECT_TRUE(isHeardAfter(sound, [&] { gun.TryChangeAmmo(-1); })) << sound;
+}
+
+TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "TPSSoundCotroller": {},
+      "PlayerControllersManager": {"controllers": [".:TestPlayer", ".:PlayerWeaponController"]},
+      "SoundTriggerController": {"_soundType": "Step", "_triggerSounds": {"Untagged": "Step"},
+        "_audioGroupsCollection": [{"_type": "Body", "_busName": "SFX", "_audioGroups": [["Step", "Step"]]}]})"};
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  battle.scene.Frames(2);
+  AudioHelper::changeMusicVolume(0);
+  for (const Ref<SoundController>& each : Scenes::FindAll<SoundController>(Which::All))
+    each->OnCreate();  // now there is a board for its groups
+  const auto body = battle.opponent->Object().FindInChildren<PlayerAnimationEventsController>();
+  const auto heardAfter = [&](const auto& happens) {
+    std::string heard;
+    for (const std::string name : {"Step", "Rifle", "Sniper"}) {
+      for (const Ref<SoundGroup>& group : Scenes::FindAll<SoundGroup>())
+        for (Variation& sound : group->variations) sound.volume = group->Object().name == name ? 1 : 0;
+      const Recording recording;
+      happens();
+      battle.scene.Run(1);
+      if (std::ranges::max(recording.Samples()) > 0.001f) heard += name + " ";
+    }
+    return heard;
+  };
+  const Ref<IPlayerWeaponController> weapons = battle.opponent->PlayerWeaponController();
+  for (const auto& [slot, gun] : {std::pair(0, "Rifle "), {1, "Sniper "}}) {
+    weapons->RemoteWeaponChanged.Raise(*weapons->MainWeapons()[slot]);
+    EXPECT_EQ(heardAfter([&] { body->MakeSound("Weapon/Fire"); }), gun);
+  }
+  EXPECT_EQ(heardAfter([&] { body->FootDustPlay(0); }), "Step ");
 }
 
 }  // namespace

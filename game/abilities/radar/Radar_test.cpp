@@ -8,6 +8,7 @@
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/audio/AudioHelper.h"
+#include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -37,6 +38,7 @@ struct Finder : testing::Test {
   }
   struct Template {
     explicit Template(const std::string& id) {
+      if (id == TestEquipment::Ability) return;  // it is there already
       for (const std::string folder : {"Abilities/ActiveAbilities/FPS/", "Abilities/ActiveAbilities/TPS/"})
         TestScene::Put(folder + TestEquipment::Ability + ".prefab", R"({"template": ")" + folder + id + R"("})");
     }
@@ -257,6 +259,30 @@ TEST_F(Markers, MarkOneAtATime) {
   Charge();
   EXPECT_NE(Throw(2).find("SetInvisibleRequestRPC"), std::string::npos);
 }
+
+struct EachAbility : Finder, testing::WithParamInterface<const char*> {
+  EachAbility() : Finder(GetParam()) {}
+};
+
+TEST_P(EachAbility, IsHeardAsOneUsesIt) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  battle.scene.Frames(2);
+  AudioHelper::changeMusicVolume(0);
+  battle.me->PlayerAbilityController()->ActiveAbility()->Object().Find<SoundController>()->OnCreate();
+  battle.scene.Run(0.5);
+  const Recording recording;
+  Press();
+  battle.input.eAbility.Raise(false);
+  battle.scene.Run(0.3);
+  EXPECT_GT(std::ranges::max(recording.Samples()), 0.01f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Abilities, EachAbility,
+                         testing::Values("AidKitAbility", "GrenadeAbility", "HealingGrenadeAbility",
+                                         "InvincibilityAbility", "InvisibilityAbility", "MarkerAbility",
+                                         "MinefieldAbility", "RadarAbility", "ScannerAbility", "ShieldDomeAbility",
+                                         "StunAbility"),
+                         [](const auto& tested) { return std::string(tested.param); });
 
 struct Domes : Finder {
   Domes() : Finder("ShieldDomeAbility") {}
