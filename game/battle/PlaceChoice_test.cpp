@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -31,6 +32,20 @@ TEST_P(EachPlace, IsOnePersonsWhoeverHasHeardThatAnotherOneLeft) {
   ASSERT_FALSE(battle.opponent);
   EXPECT_FALSE(chosen.contains(Choose(battle.mate)));
   EXPECT_EQ(chosen.size(), 2u);
+}
+
+TEST_P(EachPlace, IsAnotherOneIfALivingOpponentSeesIt) {
+  const Ref<RespawnController> usual = Choose(battle.me);
+  battle.opponent->Object().SetPosition(usual->Object().Position() + usual->Object().Forward() * 3.0f);
+  auto& place = *battle.opponent->Object().Find<PhotonTransformViewCustom>();
+  ByteWriter state;
+  place.WriteState(state);
+  ByteReader told(state.Written());
+  place.ReadState(told);  // he says that he stands there
+  for (const bool isDead : {false, true}) {
+    battle.opponent->isDead = isDead;
+    EXPECT_EQ(Choose(battle.me) == usual, isDead);
+  }
 }
 
 TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {

@@ -38,6 +38,12 @@ TEST_F(Combos, OfEachTypeTheBestCounts) {
       << "there are no points in this mode";
 }
 
+TEST_F(Combos, WhoTakesAPointIsPraisedForThat) {
+  combos.Init(table, GameModeType::TeamDeathmatchTakePoint);
+  ASSERT_EQ(combos.ForCapture().size(), 1u);
+  EXPECT_EQ(combos.ForCapture().front().trigger, ComboType::Capture);
+}
+
 TEST_F(Combos, HelpCountsWithinItsTime) {
   const auto help = [&](std::vector<RecordedHit> hits) {
     const ComboInfo* combo = combos.CheckAssistCombo(hits, 100);

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
@@ -86,6 +87,37 @@ TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
   EXPECT_EQ(mine.WeaponId, TestPlayer::equipment.MainWeapons[1].Id());
   EXPECT_EQ(mine.WeaponSkinId, "Moss") << "painted as it was";
   EXPECT_EQ(mine.AvatarIndex, battle.me->avatar);
+}
+
+TEST(Ending, WinnersStandThereAsTheyWereDressed) {
+  TestBattle battle;
+  for (const int winner : {20, 0}) {  // its points; 0: nobody has won
+    auto result = std::make_unique<BattleFinishedData>();
+    result->Mode = GameModeType::Deathmatch;
+    for (const PlayerAppearance& look : {PlayerAppearance{"", "HeadF3", "BodyF3", BodyType::HumanFemale},
+                                         PlayerAppearance{"", "HeadM2", "BodyM2", BodyType::HumanMale}})
+      result->AllPlayers.push_back({.Scores = {{ScoreType::Points, result->AllPlayers.empty() ? winner : 0},
+                                               {ScoreType::Kills, 0},
+                                               {ScoreType::Assists, 0},
+                                               {ScoreType::Deaths, 0}},
+                                    .IsLocalPlayer = result->AllPlayers.empty(),
+                                    .SkinConfiguration = look});
+    result->Judge(/*blue=*/0, /*red=*/0);
+    EndBattleScene::SetData(std::move(result));
+    Scenes::Load("Winners_Scene", LoadMode::Additive);
+    battle.scene.Run(1);
+    std::string worn;
+    for (const char* place : {"Winner1", "Winner2", "Winner3"}) {
+      const Ref<SceneObject> body = Scenes::FindNamed(place);
+      for (const char* look : {"BodyF3", "BodyM2"})
+        if (body && std::ranges::any_of(body->FindAllInChildren<Renderer>(),
+                                        [look](const auto& part) { return part->Object().name.starts_with(look); }))
+          worn += look + std::string(" ");
+    }
+    EXPECT_EQ(worn, winner > 0 ? "BodyF3 BodyM2 " : "");
+    EndBattleScene::Unload();
+    battle.scene.Frames(2);
+  }
 }
 
 }  // namespace

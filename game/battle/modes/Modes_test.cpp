@@ -70,6 +70,18 @@ struct TestStuff final : Tracked, IStuffManager {
   int mine = 0, mates = 0, theirs = 0;
 };
 
+TEST(AMap, HoldsOnlyWhatTheModeNeeds) {
+  using enum GameModeType;
+  for (const GameModeType mode : {TeamDeathmatch, TeamDeathmatchTakePoint, TeamWagonCapture}) {
+    TestBattle battle;
+    battle.ChangeMode(mode);
+    SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
+    battle.scene.Frames(2);
+    EXPECT_EQ(!Scenes::FindAll<IControlPoint>().empty(), mode == TeamDeathmatchTakePoint) << EnumName(mode);
+    EXPECT_EQ(!Scenes::FindAll<IWagonController>().empty(), mode == TeamWagonCapture) << EnumName(mode);
+  }
+}
+
 TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   TestBattle battle;
   TestStuff stuff(battle);

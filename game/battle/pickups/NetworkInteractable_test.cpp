@@ -48,7 +48,9 @@ TEST_F(Interactables, ItGoesAfterAWhileAndTheHandKnows) {
   scene.Frames(3);
   EXPECT_EQ(hand->Nearest(), crate);
   Ask();
-  scene.Run(11);
+  scene.Run(8);
+  EXPECT_TRUE(crate);
+  scene.Run(3);
   EXPECT_EQ(story, "found found yes lost lost ");
   EXPECT_FALSE(crate || farther || hand->Nearest());
 }
