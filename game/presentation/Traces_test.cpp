@@ -46,6 +46,15 @@ TEST_F(Traces, AMarkStaysOnTheWallForAWhile) {
   EXPECT_TRUE(Marks().empty());
 }
 
+TEST_F(Traces, AMarkGoesWithWhatItSticksTo) {
+  SceneObject& door = SceneObject::Create("Door");
+  battle.me->PlayerWeaponController()->SendShootInfo(
+      {.position = {0, 1, 8}, .direction = {0, 0, -1}, .hitTransform = door});
+  battle.scene.Run(0.2);
+  door.SetPosition({3, 0, 0});
+  EXPECT_THAT(Marks(), testing::Contains(Vec3(3, 1, 8)));
+}
+
 TEST_F(Traces, WaterSplashesWhereAShotGoesIntoIt) {
   const Ref<SceneObject> water = SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Parts/Water"));
   auto& surface = water->Add<MeshRenderer>();

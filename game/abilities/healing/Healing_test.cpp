@@ -1,3 +1,4 @@
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/BuffData.h"
@@ -5,6 +6,7 @@
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/PlayerEffectModel.h"
+#include "game/rendering/ISubResolutionRendering.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
 #include "tests/TestBattle.h"
@@ -51,6 +53,14 @@ TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
   for (const EffectType sign : {EffectType::Heal, EffectType::SelfHeal})
     EXPECT_NE(heard.find(Format("StopEffectRPC ({0})", int(sign))), std::string::npos) << heard;
   EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(Healing, IsGreenAtTheEdgesOfThePicture) {
+  battle.scene.Frames(3);
+  battle.input.eAbility.Raise(true);
+  battle.scene.Run(0.1);
+  const Color edges = me.CameraInfo()->mainCamera->Object().Find<ISubResolutionRendering>()->VignettingColor();
+  EXPECT_GT(edges.g, edges.r);
 }
 
 TEST_F(Healing, TakesBothHandsForAsLongAsItLasts) {
