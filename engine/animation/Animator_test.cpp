@@ -106,6 +106,18 @@ TEST_F(AnimatorTest, BlendsByItsParameters) {
   }
 }
 
+TEST_F(AnimatorTest, BetweenTwoTurnsIsTheShortWay) {
+  TestScene::Put("Motion/LookLeft.anim",
+                 R"({"length": 1, "channels": [["Arm", "rotation", [[0, 0, 0.1, 0, 0.995]]]]})");
+  TestScene::Put("Motion/LookRight.anim",
+                 R"({"length": 1, "channels": [["Arm", "rotation", [[0, 0, 0.1, 0, -0.995]]]]})");
+  TestScene::Put("Motion/look.controller", R"({"floats": "Side=0.5", "layers": [{"states": [
+      {"name": "Look", "blend": "Side", "clips": [["Motion/LookLeft"], ["Motion/LookRight", 1]]}]}]})");
+  animator->SetController(Resources::Load<AnimatorController>("Motion/look"));
+  scene.Frames();
+  EXPECT_NEAR(std::abs(arm->LocalRotation().w), 1, 1e-3f);
+}
+
 TEST_F(AnimatorTest, QuotedNamesMayHaveBlanks) {
   TestScene::Put("Motion/walk.controller", R"({"floats": "'Speed Straight'=1 Emoji", "bools": "'Is Obstacle'",
     "layers": [{"states": [{"name": "Stand", "go": [["Walk", "'Speed Straight'>0.5 !'Is Obstacle'"]]}, {"name": "Walk"}]}]})");
@@ -162,6 +174,8 @@ TEST_F(AnimatorTest, OverrideKeepsStatesAndTimes) {
   EXPECT_FLOAT_EQ(animator->State(1).length, 1);
   EXPECT_EQ(arm->LocalPosition(), Vec3(0, 3, 0));
   EXPECT_EQ(witness->story, "+Move +Free -Free +Reloading0 ");
+  animator->Object().SetActive(false);
+  EXPECT_EQ(arm->LocalPosition(), Vec3(0)) << "as it was before anything moved it";
 }
 
 TEST_F(AnimatorTest, StartsAnewWhenSwitchedOffAndOn) {
@@ -169,9 +183,11 @@ TEST_F(AnimatorTest, StartsAnewWhenSwitchedOffAndOn) {
   scene.Frames(20);
   EXPECT_EQ(arm->LocalPosition(), Vec3(0, 5, 0));
   witness->story.clear();
-  animator->Object().SetActive(false);
-  EXPECT_EQ(arm->LocalPosition(), Vec3(0));
-  animator->Object().SetActive(true);
+  for (int again = 0; again < 2; ++again) {
+    animator->Object().SetActive(false);
+    EXPECT_EQ(arm->LocalPosition(), Vec3(0));
+    animator->Object().SetActive(true);
+  }
   scene.Frames();
   EXPECT_EQ(witness->story, "+Move +Free ");
 }

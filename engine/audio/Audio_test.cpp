@@ -123,6 +123,12 @@ TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
   EXPECT_NEAR(Loudness() / full, 0.1f, 0.01f);
   mixer->Blend({{"Unknown", 1}}, 0);
   EXPECT_FLOAT_EQ(mixer->Heard("SFX"), -20);
+  mixer->Blend({{"Snapshot", 1}}, 0.1f);
+  scene.Run(0.05);
+  const float halfWay = mixer->Heard("SFX");
+  mixer->Blend({{"Cave", 1}}, 0.1f);
+  EXPECT_FLOAT_EQ(mixer->Heard("SFX"), halfWay) << "nothing jumps when one turns back at the cave's mouth";
+  scene.Run(0.1);
 
   Sounds::Stop("Steps");
   AudioSource& source = scene.Add<AudioSource>();

@@ -48,6 +48,9 @@ TEST(Random, RepeatsFromItsSeed) {
     EXPECT_TRUE(below >= 0 && below < 10);
     EXPECT_EQ(below, second.Below(10));
   }
+  int nearMiddle = 0;
+  for (int i = 0; i < 1000; ++i) nearMiddle += glm::length(first.InDisc()) < 0.5f;
+  EXPECT_NEAR(nearMiddle, 250, 50) << "a quarter of the disc";
 }
 
 }  // namespace

@@ -52,6 +52,19 @@ TEST_F(PictureTest, ARendererChangesItsOwnCopyOfAnAsset) {
   EXPECT_TRUE(asset);
 }
 
+TEST_F(PictureTest, WhatIsBehindGlassShinesThrough) {
+  scene.Add<Camera>();
+  for (const auto& [distance, color] : {std::pair(3, Color{1, 0, 0, 0.6f}), std::pair(5, Color{0, 0, 1, 0.6f})}) {
+    Material& glass = Plain(color);
+    glass.queue = 3000;
+    AddBox({0, 0, distance}, glass);
+  }
+  scene.Frames();
+  const auto [red, green, blue, alpha] = ScreenPixel(160, 90);
+  EXPECT_GT(red, blue);
+  EXPECT_GT(blue, 0);
+}
+
 TEST_F(PictureTest, ValuesThatAreNotFiniteAreRefused) {
   Material& material = Plain({});
   material.Set("_Value", 0.5);

@@ -128,6 +128,7 @@ TEST_F(PointerTest, HitsAreWhatOneSees) {
   scene.Frames();
   EXPECT_EQ(HitsAt({250, 250}), "Back ");
   CanvasGroup& group = front.Object().Add<CanvasGroup>();
+  inner.Object().Add<CanvasGroup>();
   group.SetAlpha(0);
   scene.Frames();
   EXPECT_EQ(HitsAt({50, 50}), "Inner Front Back ");
@@ -135,6 +136,12 @@ TEST_F(PointerTest, HitsAreWhatOneSees) {
   scene.Frames();
   EXPECT_EQ(HitsAt({50, 50}), "Back ");
   group.blocksTouches = true;
+  Canvas& part = front.Object().Add<Canvas>();
+  inner.Object().Add<Canvas>().overrideSorting = true;
+  part.Enable(false);
+  scene.Frames();
+  EXPECT_EQ(HitsAt({50, 50}), "Back ") << "what is inside goes with it";
+  part.Enable(true);
 
   Canvas& raised = back.Object().Add<Canvas>();
   raised.overrideSorting = true;

@@ -5,6 +5,7 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
+#include "engine/ui/text/Font.h"
 #include "engine/ui/text/TextBlock.h"
 
 namespace engine {
@@ -70,6 +71,30 @@ TEST_F(Texts, ShowWhateverTheyAreGiven) {
     text.markup = one.markup;
     EXPECT_EQ(Glyphs(), one.glyphs) << one.text.substr(0, 40);
   }
+}
+
+TEST_F(Texts, NoTwoLettersShareAPlaceInTheirPicture) {
+  text.fontSize = 8;
+  const auto overlaps = [this](char last) {
+    text.text.clear();
+    for (char letter = '!'; letter <= last; ++letter) text.text += letter;
+    scene.Frames();
+    UiMesh mesh;
+    text.Build(mesh);
+    EXPECT_EQ(mesh.size(), 6 * text.text.size());
+    int count = 0;
+    for (std::size_t a = 0; a < mesh.size(); a += 6) {
+      for (std::size_t b = 0; b < a; b += 6) {
+        const Vec2 shared = glm::min(mesh[a + 2].uv, mesh[b + 2].uv) - glm::max(mesh[a].uv, mesh[b].uv);
+        count += shared.x > 1e-5f && shared.y > 1e-5f;
+      }
+    }
+    return count;
+  };
+  EXPECT_EQ(overlaps('Z'), 0);
+  while (GlyphTexture::Current().Add(900, 300, std::vector<unsigned char>(900 * 300)).size.x > 0) continue;
+  scene.Frames();
+  EXPECT_EQ(overlaps('~'), 0) << "after it was full";
 }
 
 TEST_F(Texts, KeepTheirColourInBoldWords) {

@@ -151,6 +151,27 @@ TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
   EXPECT_NEAR(view.Position().y, 480 / 600.0f, 0.01f);
 }
 
+TEST_F(Widgets, AShadowFallsBehindAndABurstEnds) {
+  Add<Shadow>("Box", {{100, 100}, {50, 50}}).offset = {3, -5};
+  scene.Frames();
+  const UiMesh& drawn = UiDrawings::Current().overlay.vertices;
+  ASSERT_EQ(drawn.size(), 12u);
+  EXPECT_EQ(drawn[0].position, Vec2(103, 95));
+  EXPECT_EQ(drawn[6].position, Vec2(100, 100));
+
+  SceneObject& object = SceneObject::Create("Burst", canvas);
+  object.Add<UiRect>();
+  UiParticles& burst = object.Add<UiParticles>();
+  for (const bool isStopped : {false, true}) {
+    burst.Play();
+    scene.Frames();
+    EXPECT_GT(drawn.size(), 12u);
+    isStopped ? burst.Stop() : scene.Run(burst.seconds);
+    scene.Frames();
+    EXPECT_EQ(drawn.size(), 12u);
+  }
+}
+
 TEST_F(Widgets, APictureKeepsItsProportions) {
   Image& image = Add<Image>("Icon", {{0, 0}, {100, 100}});
   Sprite icon;
