@@ -21,6 +21,7 @@ struct MetaServerTest : testing::Test {
     Wait(0);
   }
   void Hear(int peer, const std::string& frame) {
+    pings += frame == "2";
     if (!frame.starts_with("42")) return;
     const Json event = Json::parse(frame.substr(2));
     last[event[0]] = event[1];
@@ -55,6 +56,7 @@ struct MetaServerTest : testing::Test {
 
   const engine::TemporaryFolder folder;
   double now = 0;
+  int pings = 0;
   std::string story, room;
   std::map<std::string, Json> last;  // the content of the last push of each name
   std::optional<MetaServer> server;
@@ -645,7 +647,9 @@ TEST_F(MetaServerTest, SilentAndUnreadableClients) {
   EXPECT_EQ(Story(), "1 player\n");
   for (int i = 0; i < 100; ++i) Say(1, "\nall is fine");
   EXPECT_EQ(std::ranges::count(testing::internal::GetCapturedStderr(), '\n'), 10) << "or the log would fill the disk";
-  Wait(86);
+  for (int i = 0; i < 60; ++i) Wait(1);
+  EXPECT_EQ(pings, 2);
+  Wait(26);
   EXPECT_EQ(Story(), "1 dropped\n");
 }
 

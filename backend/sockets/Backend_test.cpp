@@ -254,6 +254,14 @@ TEST_F(BackendTest, APageIsThereOnceHoweverManyReadIt) {
   EXPECT_FALSE(IsAnswered(readers[1000])) << "more than anybody needs";
   EXPECT_LT(backend->Memory(), Megabytes << 20);
   for (const int reader : readers) close(reader);
+  bool isHeardAgain = false;
+  for (int tries = 0; tries < 200 && !isHeardAgain; ++tries) {
+    std::this_thread::sleep_for(10ms);
+    const int next = Ask(web, "GET /page HTTP/1.1\r\n\r\n");
+    isHeardAgain = IsAnswered(next);
+    close(next);
+  }
+  EXPECT_TRUE(isHeardAgain) << "once those have gone";
 }
 
 TEST_F(BackendTest, NobodyWaitsForWhatARequestBringsAlong) {

@@ -51,6 +51,16 @@ TEST_F(NavigationTest, PlansRoundWallsAndAsFarAsTheGroundGoes) {
   EXPECT_TRUE(NavMesh({}, {}).Vertices().empty());
 }
 
+TEST_F(NavigationTest, EachSceneHasItsOwnWays) {
+  BuildRooms();
+  EXPECT_FALSE(NavMesh::Current().Plan({-5, 0, -5}, {-5, 0, 5}).partial);
+  Box({3, 0, -0.5f}, {5, 3, 0.5f});
+  TestScene::Put("Scenes/Next.scene", "[]");
+  Scenes::Load("Next", LoadMode::Additive);
+  scene.Frames(2);
+  EXPECT_TRUE(NavMesh::Current().Plan({-5, 0, -5}, {-5, 0, 5}).partial) << "the door is shut now";
+}
+
 TEST_F(NavigationTest, AgentsArrive) {
   BuildRooms();
   NavAgent& agent = Agent({-5, 0, -5});
@@ -86,6 +96,14 @@ TEST_F(NavigationTest, ChasersGetGoing) {
   EXPECT_NEAR(glm::length(agent.Velocity()), 3.5f, 0.1f);
   agent.Enable(false);
   EXPECT_EQ(agent.RemainingDistance(), 0);
+  agent.Enable(true);
+  const Vec3 place = agent.Object().Position();
+  scene.Frames(5);
+  EXPECT_EQ(agent.Object().Position(), place);
+  agent.stoppingDistance = 2;
+  agent.SetDestination({-5, 0, -5});
+  scene.Run(7);
+  EXPECT_NEAR(agent.RemainingDistance(), 2, 0.1f);
 }
 
 }  // namespace

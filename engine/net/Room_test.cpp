@@ -128,6 +128,9 @@ TEST_F(RoomTest, PlayersComeChangeAndLeave) {
   EXPECT_EQ(TakeStory(), "Ben came; Ann changed; Bo changed; ");
   EXPECT_EQ(room.Player({2})->properties.Get<int>("team"), 2);
   EXPECT_THAT(ben.Heard(), HasSubstr("Player #1 user-1 Ann (team 1)"));
+  ben.Say(Op::Player, std::string("Bo"), NestProperties({{"team", std::monostate()}})), scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "Bo changed; ");
+  EXPECT_TRUE(room.Player({2})->properties.empty()) << "he has left his team";
   room.SetMaster(*room.Player({2}));
   EXPECT_FALSE(room.IsMaster());
   scene.Run(0.2);

@@ -1,0 +1,54 @@
+#include "engine/net/SocketIo.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+namespace {
+
+// Lets everybody in, and says nothing by itself.
+struct Silent : Server {
+  void Opened(int peer) override {
+    last = peer;
+    Say(R"(0{"pingInterval": 25000, "maxPayload": 1})");
+  }
+  void Received(int, const Packet& packet) override {
+    if (packet.bytes == "40") Say("40{}");
+  }
+  void Closed(int) override {}
+  void Step(double, double) override {}
+  void Say(std::string frame) { send(last, {Channel::Ordered, std::move(frame)}); }
+  int last = 0;
+};
+
+TEST(SocketIo, ComesBackAndMissesNothingAfterAPause) {
+  TestScene scene;
+  const auto server = std::make_shared<Silent>();
+  Servers::Set("meta", server);
+  SocketIo client;
+  std::string story;
+  client.Opened += [&] { story += "open "; };
+  client.Lost += [&](bool) { story += "lost "; };
+  client.Received += [&](const std::string& name, const std::string&) { story += name + " "; };
+  const auto storyOf = [&](double seconds) {
+    for (int i = 0; i < 20; ++i) scene.Run(seconds / 20), client.Dispatch();
+    return std::exchange(story, "");
+  };
+  client.Open("server://meta/");
+  EXPECT_EQ(storyOf(1), "open ");
+  std::string all;
+  for (int i = 0; i < 60; ++i) {
+    server->Say("42[\"" + std::to_string(i) + "\"]");
+    all += std::to_string(i) + " ";
+  }
+  EXPECT_EQ(storyOf(1), all);
+  EXPECT_EQ(storyOf(100), "lost ") << "nobody is there any more";
+  scene.Run(200);
+  client.Open("server://meta/");
+  client.Dispatch();
+  EXPECT_EQ(storyOf(1), "open ");
+}
+
+}  // namespace
+}  // namespace engine
