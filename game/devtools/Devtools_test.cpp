@@ -12,8 +12,10 @@
 #include "game/bots/BotPool.h"
 #include "game/bots/TestBots.h"
 #include "game/bots/recording/PathPanel.h"
+#include "game/data/MapInfoContainer.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/data/texts/Locale.h"
 #include "game/devtools/CharacterSkinsSelection.h"
 #include "game/devtools/Console.h"
 #include "game/devtools/ConsoleView.h"
@@ -27,6 +29,7 @@
 #include "game/gui/Canvases.h"
 #include "game/gui/Presenters.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/rendering/GraphicsManager.h"
 #include "game/screens/TestLobby.h"
 #include "tests/Hands.h"
 
@@ -40,6 +43,9 @@ struct Veteran : LobbyTest {
   void Choose(std::string_view mode) {
     Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
     scene.Run(1);
+    SwitchTo(mode);
+  }
+  void SwitchTo(std::string_view mode) {
     const auto modes = Scenes::FindNamed("dropdownMode")->Find<Dropdown>();
     modes->Set(static_cast<int>(std::ranges::find(modes->options, mode) - modes->options.begin()));
     scene.Frames();
@@ -108,7 +114,7 @@ TEST_F(Veteran, TunesTheRunningGame) {
     Scenes::FindNamed("_rows")->FindInChildren<InputField>()->ended.Raise(value);
   };
   SettingsModel& model = SettingsModel::Instance();
-  type("death time", "7");
+  type("Death time", "7");
   EXPECT_EQ(model.CurrentConfig().DeathTime, 5);
   type("match duration", "-20");
   EXPECT_EQ(model.CurrentConfig().MatchDuration, 0);
@@ -132,8 +138,9 @@ TEST_F(Veteran, TunesTheRunningGame) {
   Tuning::Current().Save();
   EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set)) << "or designers' next values would never come";
   type("speed m", "7.25");
-  Tuning::Current().ResetAll();
   screen->CloseImmediate();
+  EXPECT_TRUE(PlayerPrefsWrapper::HasKey(set)) << "kept until the next time";
+  Tuning::Current().ResetAll();
   EXPECT_EQ(players.speedRun, designed);
   EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set));
 }
@@ -147,7 +154,13 @@ TEST_F(Veteran, SeesWhatIsSwitchedOn) {
   EXPECT_EQ(grip->Value(), 1);
   Tap("OptionSwitch");
   EXPECT_EQ(grip->Value(), 0);
-  EXPECT_FALSE(SettingsModel::Instance().CurrentConfig().Outline);
+  SettingsModel& model = SettingsModel::Instance();
+  EXPECT_FALSE(model.CurrentConfig().Outline);
+  model.CurrentConfig().OutlineAlpha = 0.25f;
+  model.CurrentConfig().StrokeAlpha = 0.5f;
+  model.SelectConfig(model.CurrentConfig());
+  EXPECT_EQ(GraphicsManager::Instance()->OutlineAlpbha(), 0.25f);
+  EXPECT_EQ(GraphicsManager::Instance()->StrokesAlpbha(), 0.5f);
 }
 
 TEST_F(Veteran, ChoosesAnArmourAbilityOrNone) {
@@ -178,7 +191,7 @@ TEST_F(Veteran, ChoosesAnArmourAbilityOrNone) {
 TEST_F(Veteran, ShakesTheConsoleInAndOutOfSight) {
   for (const bool isSeen : {true, false, true}) {
     Input::Current().acceleration = {0, 2, 0};
-    scene.Frames(5);
+    scene.Frames(6);
     Input::Current().acceleration = {0, 1, 0};
     scene.Run(1);
     EXPECT_EQ(bool(Gui().TryGet<ConsoleView>()), isSeen);
@@ -225,6 +238,8 @@ TEST_F(Veteran, TalksToTheEngine) {
   EXPECT_EQ(scene.Errors(), "");
   DeveloperConsole::Command("clear");
   EXPECT_TRUE(Console::Instance()->Logs().empty());
+  scene.Frames(2);
+  for (const Ref<Text>& line : Scenes::FindNamed("_list")->FindAllInChildren<Text>()) EXPECT_EQ(line->text, "");
   Log::Write(LogType::Exception, "Oops");
   EXPECT_TRUE(Console::Instance()->Logs().back().record.text.starts_with("Log path: "));
   EXPECT_TRUE(Console::Instance()->ExportToFile().empty()) << "one for each minute";
@@ -262,6 +277,8 @@ TEST_F(Veteran, TriesEverythingInABattle) {
       EXPECT_EQ(log.find(trouble), log.npos) << log;
   }
   EXPECT_TRUE(std::filesystem::exists(Folders::Data() / "WeaponAtlas/S1_Rifle.png"));
+  DeveloperConsole::Command("health 90 40");
+  EXPECT_EQ(FindController<IGamePlayerController>()->Health().hp, 90);
 }
 
 TEST_F(Veteran, FliesAroundAndBack) {
@@ -284,6 +301,12 @@ TEST_F(Veteran, FliesAroundAndBack) {
   scene.Run(1);
   EXPECT_GT(glm::dot(camera->Position() - eyes, forward), 4);
   Input::Current().Lift(0);
+  const std::pair<const char*, const char*> speeds[] = {
+      {"faster", "9 m/s, 90°/s"}, {"slower", "8 m/s, 90°/s"}, {"wilder", "8 m/s, 91°/s"}, {"calmer", "8 m/s, 90°/s"}};
+  for (const auto& [button, told] : speeds) {
+    Tap("Sticks/sticks/buttons/" + std::string(button));
+    EXPECT_EQ(Scenes::FindNamed("said")->FindInChildren<Text>()->text, told);
+  }
   camera->SetRotation(AngleAxis(80, {0, 1, 0}));
   scene.Frames();
   const auto back = RectOf(*camera->FindChild("Sticks/back"))->WorldCorners();
@@ -300,8 +323,28 @@ TEST_F(Veteran, FliesAroundAndBack) {
   EXPECT_TRUE(screens->IsEnabled()) << "or nobody sees the result";
 }
 
+TEST_F(Veteran, IsOfferedTheMapsOfEachMode) {
+  Gui().Show("StartBattleDialog");
+  scene.Run(1);
+  for (const ModeData& mode : ModeData::All()) {
+    SwitchTo(Locale::TryGet(mode.title));
+    std::vector<std::string> fitting;
+    for (const auto& map : Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps) {
+      if (mode.type < GameModeType::Deathmatch || std::ranges::count(map.avaliableModes, mode.type))
+        fitting.push_back(Locale::TryGet(map.nameMap));
+    }
+    EXPECT_EQ(Scenes::FindNamed("dropdownMap")->Find<Dropdown>()->options, fitting) << mode.title;
+  }
+  SwitchTo("Team battle");
+  Heard();
+  Tap("togglesBot");
+  Tap("buttons/start");
+  EXPECT_NE(Heard().find("false"), std::string::npos) << "without bots";
+}
+
 TEST_F(Veteran, LooksAtBotsAsDressed) {
   Choose("Sightseeing");
+  Scenes::FindNamed("dropdownMap")->Find<Dropdown>()->Set(1);
   Tap("settingsTestBotsButton");
   Scenes::FindNamed("dropdown")->Find<Dropdown>()->Set(1);
   Tap("CharacterSkinsSelection/body/names/more");
@@ -309,8 +352,12 @@ TEST_F(Veteran, LooksAtBotsAsDressed) {
   Tap("buttons/clear");
   Scenes::FindNamed("dropdown")->Find<Dropdown>()->Set(1);
   Tap("CharacterSkinsSelection/body/names/more");
+  Tap("CharacterSkinsSelection/_weapon/more");
   Tap("buttons/save");
   const std::vector<BotSettingsData> bots = BotsSettingsData::Load().data;
+  Tap("settingsTestBotsButton");
+  Tap("buttons/save");
+  EXPECT_EQ(WriteJson(BotsSettingsData::Load().data), WriteJson(bots)) << "as one left them";
   ASSERT_EQ(bots.size(), 2u);
   EXPECT_EQ(bots[0].BodyPart.Type, BodyType::HumanMale) << "cleared";
   EXPECT_NE(bots[0].BodyPart.BodyId, bots[1].BodyPart.BodyId);
@@ -325,6 +372,9 @@ TEST_F(Veteran, LooksAtBotsAsDressed) {
   DeveloperConsole::Command("edit component TestBotAnimation type Hit");
   scene.Frames(2);
   EXPECT_EQ(shown[0]->Object().FindInChildren<Animator>()->GetFloat("SpeedStraight"), 0);
+  Gui().Show("StartBattleDialog");
+  scene.Frames();
+  EXPECT_EQ(Scenes::FindNamed("dropdownMap")->Find<Dropdown>()->Value(), 1) << "the last one";
 }
 
 TEST(PathsOfBots, GoFromWhoWalksThemThroughTheContentToABot) {
