@@ -36,6 +36,8 @@ TEST(GameObjectExtensions, ChildrenAreWalkedBackwardsSoThatTheyMayGo) {
   EXPECT_EQ(GameObjectExtensions::FindRecursive(parent, "Deep"), Ref(deep));
   EXPECT_EQ(GameObjectExtensions::FindRecursive(parent, "Parent"), Ref(parent)) << "itself comes first";
   EXPECT_EQ(GameObjectExtensions::GetFullHierarchyName(deep, "."), "Parent.Parent.Deep");
+  GameObjectExtensions::SetLayer(parent, 5);
+  EXPECT_EQ(deep.layer, 5);
 
   std::string story;
   GameObjectExtensions::GetChildren(

@@ -135,6 +135,7 @@ TEST_F(ServicesTest, ChangedSettingsAreReported) {
   volume.SetValue(0.5f);
   ASSERT_EQ(EventNames(), "sessionFirstInit options ");
   EXPECT_EQ(Events()[1]["parameters"]["optionSwitch"], "0.5");
+  EXPECT_NE(Events()[1]["parameters"]["optionName"], "0.5");
 }
 
 TEST_F(ServicesTest, MatchesTellWhatIsCarried) {

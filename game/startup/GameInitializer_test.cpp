@@ -156,6 +156,12 @@ TEST_F(StartTest, WithoutAServerItTriesAgainThenTells) {
   EXPECT_NEAR(Clock::Now() - began, 3, 0.2);  // the waits before the second and the third attempt
 }
 
+TEST_F(StartTest, WithoutPackagesFromTheServerOnePlaysWhatCameWithTheGame) {
+  WriteFile(Folders::Data() / "config.json", R"({"cdnUrl": "server://nobody"})");
+  EXPECT_EQ(Run(), "well");
+  EXPECT_EQ(TheGame::ioc().getClass<IResourceManager>()->GetResourceAll<TextAsset>("ours").size(), 1);
+}
+
 TEST_F(StartTest, AFullDiskOnlyCostsTheCache) {
   WriteFile(Folders::Data() / "packages", "a file where the folder should be");
   EXPECT_EQ(Run(), "well");

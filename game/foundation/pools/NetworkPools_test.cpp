@@ -105,6 +105,16 @@ TEST_F(NetworkPoolsTest, OfTwoWhoTakeTheSameAtOnceBothGoOn) {
   EXPECT_TRUE(FreeIds().empty());
 }
 
+TEST_F(NetworkPoolsTest, ALateRecycleLeavesTheNextUserAlone) {
+  const Ref<NetObject> object = NetworkPools::SpawnNetworkObject("Ball", Vec3(0), Unturned, Me);
+  NetworkPools::RecycleNetworkObject(*object, 1);
+  NetworkPools::RecycleNetworkObject(*object);
+  for (int i = 0; i < 2; ++i) NetworkPools::SpawnNetworkObject("Ball", Vec3(0), Unturned, Me);
+  EXPECT_TRUE(object->Object().IsActive());
+  scene.Run(2);
+  EXPECT_TRUE(object->Object().IsActive());
+}
+
 TEST_F(NetworkPoolsTest, NobodyTakesThemAllAway) {
   for (const int id : FreeIds()) room.other.Say(Op::Owner, id, Other);
   scene.Run(1.5);

@@ -33,8 +33,10 @@ TEST(ScreenUtils, WhereThingsStandOnTheScreen) {
   rect.SetAnchoredPosition({600, 0});
   EXPECT_FALSE(UIUtils::InScreen(rect)) << "its right edge is outside";
   EXPECT_TRUE(UIUtils::OverlapsScreen(rect));
-  rect.SetAnchoredPosition({6000, 0});
-  EXPECT_FALSE(UIUtils::OverlapsScreen(rect));
+  for (const Vec2 beside : {Vec2(1400, 0), Vec2(-1400, 0), Vec2(0, 800), Vec2(0, -800)}) {
+    rect.SetAnchoredPosition(beside);
+    EXPECT_FALSE(UIUtils::OverlapsScreen(rect)) << beside.x << " " << beside.y;
+  }
 
   const Bounds box{{-1, -1, 9}, {1, 1, 11}};
   const Rect seen = ColliderUtils::CalculateBoxColliderScreenBounds(box, camera);

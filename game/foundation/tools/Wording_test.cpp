@@ -51,7 +51,7 @@ TEST(Wording, FindsWordsTimesAndColours) {
       {std::string(SpeedToString(200)), "slow"},
       {std::string(SpeedToString(201)), "moderate"},
       {std::string(AttackRangeToString(2000)), "very_long"},
-      {MsToFormatedStringShort(50 * Hour), "time_pass_format_days"},
+      {MsToFormatedStringShort(24 * Hour), "time_pass_format_days"},
       {MsToFormatedStringShort(Hour - 1), "time_pass_format_minutes"},
       {MsToFormatedStringShort(999), "time_pass_format_now"},
       {ColorToHex(HexToColor(0xFF8000)), "#FF8000"},

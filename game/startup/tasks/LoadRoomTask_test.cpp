@@ -7,9 +7,14 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/session/room/RoomEvents.h"
+#include "tests/TestPlayer.h"
 
 namespace game {
 namespace {
+
+struct Somebody : TestPlayer {
+  bool IsCurrentPlayer() const override { return false; }
+};
 
 TEST(LoadRoomTask, WaitsForTheSceneAndOnesOwnPlayer) {
   TestScene scene;
@@ -27,6 +32,8 @@ TEST(LoadRoomTask, WaitsForTheSceneAndOnesOwnPlayer) {
   load->Completed.Raise();
   EXPECT_EQ(task.Progress(), 1);
   EXPECT_EQ(completed, 0);
+  Broadcaster::Raise(PlayerCreated{scene.Add<Somebody>()});
+  EXPECT_EQ(completed, 0) << "others may be there before";
   enterLobby();
   EXPECT_EQ(completed, 1);
 

@@ -92,7 +92,7 @@ TEST_F(WebTest, AVersionIsAskedForOnce) {
   EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
   for (int i = 0; i < 3; ++i) EXPECT_EQ(Ask("server://web/200", {.version = 7}), "done body");
   EXPECT_EQ(server->count, 1);
-  Ask("server://web/200", {.version = 8});
+  for (int i = 0; i < 3; ++i) Ask("server://web/200", {.version = 8});
   EXPECT_EQ(server->count, 2);
   WebRequestFactory::ClearCachedItem("server://web/200");
   Ask("server://web/200", {.version = 8});
@@ -103,6 +103,9 @@ TEST_F(WebTest, APackageMustBeWhatWasAskedFor) {
   EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
   EXPECT_EQ(Ask("server://web/200", {.md5 = Md5("other")}), "error 3 CRC Mismatch");
   EXPECT_EQ(Ask("server://web/200", {.md5 = Md5("body")}), "error 4 Bundle is null");
+  WebRequestFactory::Cache().SetBytes(CacheName("server://web/200"), 7, "damaged");
+  Ask("server://web/200", {.version = 7, .md5 = Md5("body")});
+  EXPECT_EQ(server->count, 3);
 }
 
 TEST_F(WebTest, FormsAreEncoded) {
