@@ -15,6 +15,7 @@ TEST(Curve, GoesStraightOrBySlopes) {
   EXPECT_EQ(straight.Length(), 3);
   const Curve eased = {{0, 0, 0, 0}, {1, 1, 0, 0}};
   EXPECT_FLOAT_EQ(eased.At(0.25f), 0.15625f);
+  EXPECT_EQ(eased.At(9), 1);
 }
 
 TEST(Gradient, MixesColorsAndAlphasApart) {

@@ -164,6 +164,8 @@ TEST_F(PhysicsTest, AnswersHoldForThisMoment) {
   EXPECT_EQ(seen(), "near ");
   EXPECT_TRUE(Physics::CastLine({0, 0, 0}, {0, 0, 4.6f}));
   EXPECT_FALSE(Physics::CastLine({0, 0, 0}, {0, 0, 4.4f}));
+  near.Object().SetPosition({20, 0, 5});
+  EXPECT_TRUE(Physics::CastLine({20, 0, 0}, {20, 0, 9})) << "it is hit where it is now, among many too";
   near.Object().DestroyNow();
   EXPECT_EQ(seen(), "");
 }

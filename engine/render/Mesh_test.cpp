@@ -84,6 +84,13 @@ TEST_F(PictureTest, WhatHangsOnAMissingBoneStaysWithItsObject) {
   expectAt(1, {9, 0, 0});
   expectAt(2, {2, 4, 5});
   EXPECT_NEAR(renderer.WorldBounds().max.x, 9, 1e-4);
+
+  Mesh& other = Mesh::Create();
+  static_cast<MeshData&>(other) = SmallMesh();
+  other.vertices[1].position.y += 3;
+  renderer.mesh = other;
+  scene.Frames();
+  EXPECT_EQ(renderer.Posed(camera).vertices[1].uv1, Vec4(other.vertices[1].position, 1)) << "paint stays on the body";
 }
 
 }  // namespace
