@@ -27,6 +27,19 @@ TEST(Math, AnglesGoTheShortWay) {
   EXPECT_FLOAT_EQ(SignedAngle({1, 0, 0}, {0, 0, 1}, {0, 1, 0}), -90);
 }
 
+TEST(Math, VectorsKeepWhatTheyShould) {
+  EXPECT_EQ(ClampLength({0.5f, 0, 0}, 1), Vec3(0.5f, 0, 0));
+  EXPECT_EQ(ClampLength({5, 0, 0}, 1), Vec3(1, 0, 0));
+  EXPECT_EQ(ProjectOnPlane({1, 1, 0}, {0, 5, 0}), Vec3(1, 0, 0));
+  EXPECT_LT(glm::distance(Slerp({1, 0, 0}, {0, 0, 3}, 0.5f), Vec3(1, 0, 1) * std::sqrt(2.0f)), 1e-5f);
+  const Quat turned = FromEuler({0, 90, 0});
+  for (const Quat same : {turned, -turned}) {
+    EXPECT_GT(std::abs(glm::dot(Nlerp(turned, same, 0.5f), turned)), 0.9999f);
+    EXPECT_GT(std::abs(glm::dot(Slerp(turned, same, 0.5f), turned)), 0.9999f);
+  }
+  EXPECT_FLOAT_EQ(PingPong(1.25f, 1), 0.75f);
+}
+
 TEST(Math, NumbersSaturate) {
   EXPECT_EQ(ToInt(1e20), std::numeric_limits<int>::max());
   EXPECT_EQ(ToInt(NAN), 0);

@@ -125,6 +125,34 @@ TEST_F(BodyTest, IsMovedByForcesUntilItIsKinematic) {
   scene.Run(1);
   EXPECT_NEAR(ball.Object().Position().y, 45, 0.2f);
   EXPECT_NEAR(ball.Object().Position().x, 1, 0.03f);
+  ball.Object().SetActive(false);
+  ball.Object().SetActive(true);
+  EXPECT_EQ(ball.Velocity(), Vec3(0)) << "who throws it next begins anew";
+}
+
+TEST_F(BodyTest, BouncesAndSlidesAsItIsMade) {
+  Box({0, -0.5f, 0}, {100, 1, 100});
+  const auto highestAfterFall = [&](float bounce) {
+    Body& ball = Ball({0, 1, 0});
+    ball.bounce = bounce;
+    scene.Run(0.5);
+    float highest = 0;
+    for (int i = 0; i < 60; ++i, scene.Frames()) highest = std::max(highest, ball.Object().Position().y);
+    ball.Object().DestroyNow();
+    return highest;
+  };
+  EXPECT_GT(highestAfterFall(0.8f), highestAfterFall(0) + 0.2f);
+  const auto wayOf = [&](float friction) {
+    BoxCollider& box = Box({0, 0.25f, 0}, Vec3(0.5f));
+    Body& body = box.Object().Add<Body>();
+    body.friction = friction;
+    body.SetVelocity({4, 0, 0});
+    scene.Run(2);
+    const float way = box.Object().Position().x;
+    box.Object().DestroyNow();
+    return way;
+  };
+  EXPECT_GT(wayOf(0), 2 * wayOf(1));
 }
 
 // A slow client, a fast one, and one whose pace changes on the way.

@@ -88,6 +88,11 @@ TEST(Rect, CanvasesFitEveryScreen) {
     EXPECT_NEAR(rect.Size().y, screen.units.y, 0.1) << screen.width;
     EXPECT_NEAR(rect.WorldCorners()[2].x, screen.width, 0.01);
   }
+  SceneObject& camera = SceneObject::Create("Camera");
+  canvas.Object().SetParent(camera);
+  camera.SetRotation(FromEuler({10, 80, 0}));
+  scene.Frames();
+  EXPECT_NEAR(rect.WorldCorners()[2].x, Device::Current().screenWidth, 0.01) << "it doesn't turn with its camera";
 }
 
 }  // namespace
