@@ -89,15 +89,20 @@ class OddServer {
 struct HttpTest : testing::Test {
   // Everything that is known of an answer.
   std::string Ask(const std::string& url, HttpSettings settings = {}) {
+    hasSeenAPart = false;
     const HttpRequest request(url, std::move(settings));
     EXPECT_FALSE(request.IsDone());
-    for (int i = 0; i < 10000 && !request.IsDone(); ++i) scene.Frames(), std::this_thread::sleep_for(2ms);
+    for (int i = 0; i < 10000 && !request.IsDone(); ++i) {
+      hasSeenAPart |= request.Progress() > 0 && request.Progress() < 1;
+      scene.Frames(), std::this_thread::sleep_for(2ms);
+    }
     const char* faults[] = {"", " network", " timeout"};
     return std::to_string(request.Status()) + faults[static_cast<int>(request.Failed())] + " " + request.Body() +
            (request.Failed() == HttpRequest::Fault::None ? " " + request.Error() : "");
   }
   TestScene scene;
   OddServer server;
+  bool hasSeenAPart = false;
 };
 
 TEST_F(HttpTest, AnswersAndFaults) {
@@ -107,6 +112,7 @@ TEST_F(HttpTest, AnswersAndFaults) {
   EXPECT_EQ(Ask(server.url + "/echo", {.method = "POST", .body = FormBody({{"näme", "a b"}, {"x", "&"}})}),
             "201 n%C3%A4me=a%20b&x=%26 ");
   EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 0.4f}), "200 xxxxxxxx ");
+  EXPECT_TRUE(hasSeenAPart) << "a bar shows how much is there";
   EXPECT_EQ(Ask(server.url + "/silence", {.patience = 0.4f}), "0 timeout ");
   EXPECT_EQ(Ask(server.url + "/endless", {.patience = 0.1f}).substr(0, 11), "200 timeout");
   EXPECT_EQ(Ask(server.url + "/half").substr(0, 11), "200 network");

@@ -14,12 +14,14 @@ struct Silent : Server {
     Say(R"(0{"pingInterval": 25000, "maxPayload": 1})");
   }
   void Received(int, const Packet& packet) override {
+    heard += packet.bytes + " ";
     if (packet.bytes == "40") Say("40{}");
   }
   void Closed(int) override {}
   void Step(double, double) override {}
   void Say(std::string frame) { send(last, {Channel::Ordered, std::move(frame)}); }
   int last = 0;
+  std::string heard;
 };
 
 TEST(SocketIo, ComesBackAndMissesNothingAfterAPause) {
@@ -48,6 +50,12 @@ TEST(SocketIo, ComesBackAndMissesNothingAfterAPause) {
   client.Open("server://meta/");
   client.Dispatch();
   EXPECT_EQ(storyOf(1), "open ");
+  server->heard.clear();
+  Servers::Between().delay = 0.05;
+  client.Emit("bye", "{}");
+  client.Close();
+  scene.Run(1);
+  EXPECT_EQ(server->heard, "42[\"bye\",{}] 41 1 ") << "what was said last";
 }
 
 }  // namespace

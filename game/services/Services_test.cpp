@@ -119,6 +119,7 @@ TEST_F(ServicesTest, EventsWaitForThePlayer) {
   EXPECT_EQ(events[1]["parameters"]["shop"], "\"A\"");
   EXPECT_EQ(events[3]["parameters"]["tutorialStep"], 2);
   EXPECT_EQ(events[3]["parameters"]["socialId"], Profile().Id());
+  EXPECT_EQ(events[3]["parameters"]["developerFlag"], false);
   EXPECT_EQ(events[3]["parameters"]["userLevel"], Profile().PlayerDynamicInfo().Level);
 
   StatisticSystem::Setup();
