@@ -181,6 +181,11 @@ TEST_F(AudioTest, StopsOnlyWhatAnObjectStarted) {
   EXPECT_GT(Loudness(), 0);
   Sounds::Stop("Steps", one);
   EXPECT_EQ(Loudness(), 0);
+  scene.Add<SoundEvents>().onEvent["Step"] = {{.group = "Steps", .variation = "a"}};
+  Sounds::Fire("Step", one);
+  EXPECT_GT(Loudness(), 0);
+  Sounds::Stop("Steps", one);
+  EXPECT_EQ(Loudness(), 0) << "an event's sounds are those of whoever fired it";
   Sounds::Play("Steps", "a", one, /*follow=*/true);
   const float near = Loudness();
   one.SetPosition({0, 0, 100});
