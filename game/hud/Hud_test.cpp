@@ -760,6 +760,11 @@ struct HudOfWagon : HudTest {
 TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
   EXPECT_EQ(Scenes::FindNamed("wagonMark")->FindInChildren<Text>()->text, Locale::TryGet("capture_text"));
   EXPECT_EQ(Read("top/wagon/told/_message"), Locale::TryGet("payload_push"));
+  for (const float seconds : {5, 300}) {  // where the last ones are counted it has no room
+    battle.mode.timeToEnd = seconds;
+    battle.scene.Frames(2);
+    EXPECT_EQ(IsSeen("edges/top/wagon/told"), seconds > 5);
+  }
   const auto shareOf = [](const char* bar) {
     const UiRect& whole = *RectOf(*Scenes::FindNamed(bar));
     return RectOf(*whole.Object().FindChild("_progressLine"))->Size().x / whole.Size().x;

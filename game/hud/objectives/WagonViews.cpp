@@ -170,7 +170,8 @@ void WagonModeViewsController::OnFrame() {
   m_progressBarPoint->SetDirection(
       static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
   if (m_overtime->Alpha() > 0) m_overtimeProgressBar->SetFillAmount(m_overtimeController->OvertimeRatio());
-  const bool isTold = Clock::Now() < m_messageUntil;
+  const float left = Mode().TimeToEnd();
+  const bool isTold = Clock::Now() < m_messageUntil && !(left > 0 && left < LastSeconds);
   m_message->Object().Parent()->SetActive(isTold);
   m_captureProgressBarText->Enable(!isTold);  // it says the same
 }

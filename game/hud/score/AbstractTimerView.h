@@ -13,8 +13,9 @@ class AbstractTimerView : public Component, public IBattleWidget {
 
  protected:
   virtual bool IsPlayed() const = 0;
-  virtual void OnActive() {}             // once, if it is played
-  virtual void OnPlayerInfoChanged() {}  // and right after that
+  virtual void OnActive() {}               // once, if it is played
+  virtual void OnPlayerInfoChanged() {}    // and right after that
+  static constexpr float LastSeconds = 6;  // TimeToEndLabel counts them, where else the news stand
   IBattleModeController& Mode() const { return *m_mode; }
   IBattleSceneController& Battle() const { return *m_battle; }
 

@@ -13,16 +13,13 @@
 namespace game {
 namespace {
 
-// Seen as a battle begins; then it fades. Its place is needed as the battle ends: TimeToEndLabel counts the last seconds.
+// Seen as a battle begins; then it fades.
 class Opening : public AbstractTimerView {
  public:
   static void Fields(auto&& field) { field(Names<&Opening::m_showingTime, &Opening::m_fadeTime>); }
 
  protected:
-  bool IsPlayed() const override {
-    constexpr float LastSeconds = 6;
-    return Mode().TimeToEnd() > LastSeconds + m_fadeTime;
-  }
+  bool IsPlayed() const override { return Mode().TimeToEnd() > LastSeconds + m_fadeTime; }
   void OnActive() override { StartRoutine(Show()); }
 
   float m_showingTime = 0;  // seconds; what is left of them
