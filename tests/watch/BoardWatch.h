@@ -25,6 +25,8 @@ class BoardWatch final : public Watch {
     for (const Ref<PlayerModel>& player : room->AllPlayerModels()) {
       if (!player->Controller) continue;
       m_people[player->PlayerNickname] = player->Controller;
+      Namesake& last = m_last[player->PlayerNickname];
+      if (std::exchange(last.player, player->Controller) != player->Controller) last.since = Clock::Now();
       if (player->Controller->Object().tag == PlayerTags::DEAD) m_died[player->PlayerNickname] = Clock::Now();
     }
     const Ref<IGamePlayerController> me = LivingMe();
@@ -64,10 +66,11 @@ class BoardWatch final : public Watch {
     const auto player = m_people.find(text.text);
     if (player == m_people.end()) return;
     constexpr float Clearly = 0.3f;
+    constexpr double Shown = 6;  // seconds; the list of kills may still tell of another one by that name
     const float red = text.color.r - text.color.b;
     const bool isEnemy = AreOpponents(*LivingMe()->CurrentPlayerModel(), *player->second->CurrentPlayerModel());
-    if (std::abs(red) > Clearly && (red > 0) != isEnemy) Tell(Patience, "{0} has the other side's colour", text.text);
-    constexpr double Shown = 6;  // seconds
+    if (std::abs(red) > Clearly && (red > 0) != isEnemy && Clock::Now() > m_last[text.text].since + Shown)
+      Tell(Patience, "{0} has the other side's colour", text.text);
     if (text.Object().name == "labelKilledName" && m_died[text.text] < Clock::Now() - Shown)
       Tell(Patience, "{0} is said to have fallen, and hasn't", text.text);
   }
@@ -88,6 +91,11 @@ class BoardWatch final : public Watch {
 
   static constexpr double Patience = 1.5, AtATable = 0.5;      // seconds: one only glances at it
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
+  struct Namesake {
+    Ref<IGamePlayerController> player;
+    double since = 0;
+  };
+  std::map<std::string, Namesake> m_last;  // who has come by that name
   std::map<std::string, double> m_died;
 };
 
