@@ -11,8 +11,8 @@ namespace make {
 
 namespace {
 
-// Enough for a fresh opponent of the same level to fall in one or two seconds.
-constexpr double LeastDamagePerSecond = 550, MostDamagePerSecond = 1300;
+// In which a beginner falls who is hit by everything.
+constexpr double LeastSeconds = 0.9, MostSeconds = 2.2;
 
 // The first is never above the second: who aims, or is nearer, hits no worse.
 constexpr std::pair<const char*, const char*> Ordered[] = {
@@ -65,7 +65,7 @@ void CheckGraph(const Catalogue& catalogue, Product& faults) {
   }
 }
 
-void CheckNumbers(const Weapon& weapon, Product& faults) {
+void CheckNumbers(const Weapon& weapon, const Json& beginner, Product& faults) {
   const std::string where = "catalogue/weapons.json: " + weapon.sid;
   const auto value = [&](const char* key) { return weapon.server.at(key).get<double>(); };
   if (value("clip") < 1) faults.Fault(where, "'clip' is at least 1");
@@ -75,9 +75,29 @@ void CheckNumbers(const Weapon& weapon, Product& faults) {
   if (weapon.preset.value("isAimAvailable", false) && weapon.preset.value("aimFOV", 1.0) >= 1)
     faults.Fault(where, "'aimFOV' is below 1: who aims sees farther");
   if (value("hit_speed") <= 0) return faults.Fault(where, "'hit_speed' is above 0");
-  const double perSecond = value("damage") * value("num_bullets_per_shot") / value("hit_speed");
-  if (!weapon.IsMelee() && (perSecond < LeastDamagePerSecond || perSecond > MostDamagePerSecond))
-    faults.Fault(where, "does " + std::to_string(int(perSecond)) + " damage a second; others do between 550 and 1300");
+  const double life = beginner.at("health").get<double>() + beginner.at("armor").get<double>();
+  const double seconds = life * value("hit_speed") / (value("damage") * value("num_bullets_per_shot"));
+  if (!weapon.IsMelee() && (seconds < LeastSeconds || seconds > MostSeconds))
+    faults.Fault(where, "defeats a beginner in " + std::to_string(seconds) + " seconds; others take 0.9 to 2.2");
+}
+
+// What costs more is for higher levels, and all of it for levels that there are.
+void CheckWay(const Catalogue& catalogue, Product& faults) {
+  const auto check = [&](const std::string& where, int level) {
+    if (level > catalogue.LevelCount()) faults.Fault(where, "nobody reaches level " + std::to_string(level));
+  };
+  for (const Json& ability : catalogue.abilities.at("active"))
+    check("catalogue/abilities.json: " + ability.at("presetId").get<std::string>(), ability.at("level"));
+  for (const Weapon& weapon : catalogue.weapons) {
+    const std::string where = "catalogue/weapons.json: " + weapon.sid;
+    check(where, weapon.tier);
+    const auto isDearer = [&](const Weapon& other) {
+      return other.tier < weapon.tier && other.price.s > weapon.price.s;
+    };
+    const auto earlier = std::ranges::find_if(catalogue.weapons, isDearer);
+    if (weapon.node && earlier != catalogue.weapons.end())
+      faults.Fault(where, "costs less than " + earlier->sid + ", which comes earlier");
+  }
 }
 
 // What somebody draws or writes for a row.
@@ -131,8 +151,27 @@ void CheckOffer(const Json& offer, const Catalogue& catalogue, Product& faults) 
     faults.Fault(where, "there is no '" + picture + "' among the icons");
 }
 
+// Who takes more at once doesn't pay more for each coin.
+void CheckDiscounts(const Json& offers, Product& faults) {
+  Product others;  // each price's own faults are told with its offer
+  const auto price = [&](const Json& text) { return ReadPrice(text.get<std::string>(), "", others); };
+  const auto coins = [&](const Json& offer) {
+    const Json& gifts = offer.at("gives");
+    return gifts.size() == 1 && gifts[0].at(0) == "coin" ? price(gifts[0].at(1)).s : 0;
+  };
+  for (const Json& more : offers)
+    for (const Json& less : offers)
+      if (coins(less) > 0 && coins(more) > coins(less) &&
+          price(more.at("price")).h * coins(less) > price(less.at("price")).h * coins(more))
+        faults.Fault("catalogue/economy.json: " + more.at("key").get<std::string>(),
+                     "its coins are dearer than those of " + less.at("key").get<std::string>());
+}
+
 void CheckPass(const Json& pass, const Catalogue& catalogue, Product& faults) {
   const std::string where = "catalogue/economy.json: pass";
+  for (const auto& [step, look] : pass.at("looks").items())
+    if (const int number = engine::ReadNumber<int>(step).value_or(0); number < 1 || number > pass.at("steps"))
+      faults.Fault(where, "has no step " + step);
   for (const char* track : {"free", "premium"}) CheckGift({"coin", pass.at(track)}, catalogue, where, faults);
   for (const Json& look : pass.at("looks")) CheckGift({"look", look.at(0), look.at(1)}, catalogue, where, faults);
   CheckGift(pass.at("last"), catalogue, where, faults);
@@ -151,6 +190,10 @@ void CheckEconomy(const Catalogue& catalogue, Product& faults) {
   forEach(catalogue.economy.at("offers"), CheckOffer);
   forEach(catalogue.economy.at("tasks"), CheckTask);
   forEach(Json::array({catalogue.economy.at("pass")}), CheckPass);
+  CheckDiscounts(catalogue.economy["offers"], faults);
+  for (const char* luck : {"win", "premium"})
+    if (catalogue.economy.at("rewards").at(luck) < 1)
+      faults.Fault("catalogue/economy.json: rewards", "'" + std::string(luck) + "' is above 1: it brings more");
 }
 
 // Everybody begins with a gun for each hand.
@@ -172,6 +215,10 @@ void CheckLevels(const Json& levels, Product& faults) {
   }
   if (levels.at("battle_bucket").size() != levels["exp"].size())
     faults.Fault("catalogue/economy.json: levels", "'battle_bucket' has another number of levels than 'exp'");
+  if (!std::ranges::is_sorted(levels["battle_bucket"]))
+    faults.Fault("catalogue/economy.json: levels", "a level leads back into a lower division");
+  for (const auto& [key, more] : levels.at("each").items())
+    if (more < 0) faults.Fault("catalogue/economy.json: levels", "each has less '" + key + "' than the one before");
 }
 
 // A map has a scene that shows no other one, and a battle's is played in some mode.
@@ -202,6 +249,13 @@ void CheckBattle(const Json& battle, Product& faults) {
   for (const Json& combo : battle["combos"])
     if (combo.at("group") == "WeaponCombo" && combo["trigger"] != "Suicide" && combo.at("points") < kill)
       faults.Fault(file + combo["trigger"].get<std::string>(), "is worth less than a plain kill");
+  for (const Json& combo : battle["combos"])
+    for (const Json& other : battle["combos"])
+      if (combo.at("group") == other.at("group") &&
+          combo.value("countToCombo", 0) > other.value("countToCombo", 1000) &&
+          combo.at("points") <= other.at("points"))
+        faults.Fault(file + combo["trigger"].get<std::string>(),
+                     "needs more than " + other.at("trigger").get<std::string>() + ", and brings no more");
 
   const Json& bots = battle.at("bots").at("kinds");
   for (std::size_t i = 1; i < bots.size(); ++i)
@@ -252,8 +306,11 @@ void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
     const auto get = [&](const Json& row) { return row.at(key); };
     CheckUnique(catalogue.economy.at(list), get, "catalogue/economy.json", key, faults);
   }
+  CheckUnique(catalogue.battle.at("bots").at("names"), std::identity(), "catalogue/battle.json", "name", faults);
   CheckGraph(catalogue, faults);
-  for (const Weapon& weapon : catalogue.weapons) CheckNumbers(weapon, faults);
+  for (const Weapon& weapon : catalogue.weapons)
+    CheckNumbers(weapon, catalogue.economy.at("levels").at("first"), faults);
+  CheckWay(catalogue, faults);
   CheckSources(catalogue, faults);
   CheckOwned(catalogue, faults);
   CheckEconomy(catalogue, faults);
