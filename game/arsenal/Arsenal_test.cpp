@@ -12,6 +12,7 @@
 #include "engine/ui/TestButtons.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
+#include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/arsenal/WeaponScreen.h"
 #include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/grid/LevelView.h"
@@ -23,6 +24,7 @@
 #include "game/arsenal/upgrade/PaintView.h"
 #include "game/arsenal/upgrade/UpgradeButton.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/IconContainers.h"
 #include "game/data/ModeData.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/Lines.h"
@@ -232,8 +234,14 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   EXPECT_EQ(Profile().Resources().Soft, 440);
   EXPECT_EQ(DamagePerSecond(), promised) << "the gun does what the screen has said";
 
+  const auto hasFlag = [](const char* picture) {
+    return Scenes::FindNamed("_tierView")->FindChild("back")->Find<Image>()->sprite == Resources::Load<Sprite>(picture);
+  };
+  EXPECT_TRUE(hasFlag("Icons/Tiers/Done"));
   Tap("slots2/30");
   EXPECT_EQ(Scenes::FindNamed("_levelText")->Find<Text>()->text, "0") << "upgrades of the other gun";
+  EXPECT_GT(Number("DPS/_diffLabel", "▲"), 0) << "it does more";
+  EXPECT_TRUE(hasFlag("Icons/Tiers/Back")) << "and is to come";
   Tap("_upgradeButton");
   EXPECT_EQ(Profile().Resources().Soft, 40);
   EXPECT_TRUE(Scenes::Find<WeaponScreen>());
@@ -274,6 +282,7 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
   Tap("30"), Tap("_additionalEquipButton");
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 3);
   EXPECT_FALSE(Scenes::Find<SimpleDialog>()) << "nothing has gone wrong";
+  EXPECT_FALSE(Scenes::Find<WeaponArsenalScreen>()) << "and one is back at one's gear";
 }
 
 TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
@@ -292,6 +301,7 @@ TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
   ASSERT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
   Tap("_paintToggle");
   EXPECT_EQ(shown(), "S1_Rifle_SHP");
+  EXPECT_FALSE(Scenes::FindNamed("SunRays")) << "it isn't new";
 }
 
 TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
@@ -315,9 +325,14 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
   EXPECT_TRUE(Scenes::FindNamed("20")->Find<Toggle>()->IsOn()) << "the gun in that hand";
   EXPECT_EQ(Scenes::FindAll<UISpline>().size(), 10u) << "from each gun to the next";
   const auto levels = Scenes::FindAll<LevelView>();
+  const auto columns = [](int number) { return Scenes::FindNamed(Format("Bg_{0}", number))->Find<Image>()->color; };
+  EXPECT_EQ(columns(1), columns(3));
+  EXPECT_NE(columns(3), columns(4)) << "the next division";
+  const auto icons = Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer");
   std::string ways;
   for (std::size_t i = 0; i < 3; ++i) {
     const SceneObject& level = levels[i]->Object();
+    EXPECT_EQ(level.FindChild("flag/_levelImage")->Find<Image>()->overrideSprite, icons->GetLevelSprite(int(i) + 1));
     ways += Format("{0:F2}", level.FindChild("bar/_progress")->Find<Image>()->FillAmount());
     ways += level.Find<Toggle>()->IsInteractable() ? " to come, " : " reached, ";
   }
@@ -377,9 +392,14 @@ TEST_F(Arsenal, ATreeOfWeaponsLeavesOutWhatIsBetweenThem) {
 
 TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   OpenWeapon("10");
-  Tap("_paintToggle");
-  const auto paints = Scenes::FindAll<PainterItem>();
-  ASSERT_EQ(paints.size(), 2u);
+  const auto openPaints = [this] {
+    for (int taps = 0; taps < 2; ++taps, scene.Frames(3))
+      engine::Tap(Scenes::Find<UpgradeTreeBuilder>()->Find(10)->Object());
+    scene.Run(1);
+    return Scenes::FindAll<PainterItem>();
+  };
+  auto paints = openPaints();
+  ASSERT_EQ(paints.size(), 2u) << "two taps on the gun lead there";
   const auto isPainted = [] {
     const auto parts = FindController<WeaponView>()->Object().FindChild("Weapon/Slot")->FindAllInChildren<Renderer>();
     return std::ranges::any_of(
@@ -389,6 +409,11 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   paints[1]->Object().Find<Toggle>()->Set(true);
   scene.Run(0.2);
   EXPECT_TRUE(isPainted()) << "one sees it on the gun";
+  Tap("_backButton"), Tap("10");
+  paints = openPaints();
+  EXPECT_FALSE(isPainted()) << "it was only tried";
+  paints[1]->Object().Find<Toggle>()->Set(true);
+  scene.Run(0.2);
   EXPECT_EQ(Heard("player_set_wpnskin"), 0);
   const Device& screen = Device::Current();
   Window::Open(Output::Memory, screen.screenWidth, screen.screenHeight);
@@ -397,6 +422,7 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   const auto picture = [] { return Resources::Load<Texture>("Pictures/Slot0")->Read(); };
   const std::vector<std::uint8_t> before = picture();
   Tap("_paintButton");
+  EXPECT_EQ(TapOn("_paintButton"), "_paintButton is not interactable") << "it is done";
   EXPECT_NE(picture(), before) << "the gear shows it, too";
   EXPECT_EQ(Equipment().MainWeapons()[0].SkinId, "Bone");
   EXPECT_TRUE(paints[1]->Object().FindChild("_defaultPaintIcon")->IsActive()) << "it is marked";

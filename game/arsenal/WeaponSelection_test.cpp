@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/ui/Text.h"
 #include "game/arsenal/WeaponSelectionScreen.h"
 #include "game/lobby/preview/ShopWepaonController.h"
@@ -28,8 +30,12 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   Tap("selectRightButton");
   const std::string chosen = name();
   EXPECT_NE(chosen, "S1_Rifle");
+  EXPECT_FALSE(Scenes::FindNamed("unableToSelectText")) << "one has it";
+  engine::Tap(Scenes::FindNamed("items")->FindAllInChildren<engine::Button>()[1]->Object());
+  scene.Run(0.5);
   screen->Close();
   scene.Run(1);
+  EXPECT_THAT(Heard(), testing::HasSubstr("player_set_wpnskin")) << "nor is its paint lost";
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.ResourceName(), chosen);
   EXPECT_EQ(scene.Errors(), "");
 }

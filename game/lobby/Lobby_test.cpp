@@ -323,6 +323,24 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
   scene.Run(1);
   EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "the menu has closed";
+
+  TestPeer bob;
+  bob.Enter(Enter::Join, Room::Current().Name(), "Bob");
+  bob.Spawn({300001}, false, "LobbyPlayer");
+  scene.Frames(30);
+  SceneObject& near = NetObject::Find(300001)->Object();
+  near.Find<PhotonTransformViewCustom>()->Enable(false);
+  near.SetPosition(Me()->Object().Position() + Vec3(0, 0, 1));
+  scene.Run(1);
+  EXPECT_EQ(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "");
+  scene.Run(1);
+  EXPECT_EQ(Scenes::FindNamed("m_CurrentInteractionText")->Find<Text>()->text, "Bob") << "he is nearer";
+  const auto picture = [](const char* entry) {
+    return Scenes::FindNamed(entry)->FindChild("mover/face/icon")->Find<Image>()->sprite;
+  };
+  EXPECT_NE(picture("_nestedInteractions1"), picture("_nestedInteractions2"));
+  Gui().OnAndroidBackButtonPressed();
+  scene.Run(1);
   Me()->Object().SetPosition(Me()->Object().Position() - Vec3(0, 0, 4));
   scene.Run(1);
   EXPECT_NE(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "") << "nobody waves to whom he has left behind";
