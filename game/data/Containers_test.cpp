@@ -155,8 +155,10 @@ TEST(WeaponSkins, CountThroughBothCollectionsWithTheWeaponsOwnValues) {
 TEST(Combos, StandInEachOfTheirGroups) {
   using enum GlobalComboType;
   ComboContainer container;
-  container.combos = {{.trigger = ComboType::Revenge, .globalTypes = {{Serial, 3}, {Special, 1}}}};
-  EXPECT_EQ(container.GetCombosByGeneralType(Serial).size(), 1);
+  container.combos = {{.trigger = ComboType::Revenge, .globalTypes = {{Serial, 3}, {Special, 1}}, .addedPoints = 7},
+                      {.trigger = ComboType::FirstBlood, .globalTypes = {{Serial, 1}}, .addedPoints = 2}};
+  EXPECT_EQ(container.MostForKill(), 14) << "the best of each kind";
+  EXPECT_EQ(container.GetCombosByGeneralType(Serial).size(), 2);
   EXPECT_EQ(container.GetCombosByGeneralType(Special)[0].PriorityByGeneralType(Special), 1);
   EXPECT_TRUE(container.GetCombosByGeneralType(Assists).empty());
   EXPECT_EQ(container.GetInfoCombo(ComboType::Kill), nullptr);

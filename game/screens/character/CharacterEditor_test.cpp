@@ -8,6 +8,7 @@
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/character/CharacterEditorScreen.h"
+#include "game/screens/profile/AvatarDialog.h"
 
 namespace game {
 namespace {
@@ -65,6 +66,7 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
 }
 
 TEST_F(CharacterEditor, WhateverIsAppliedIsKept) {
+  ChooseAvatar(3);
   for (const char* part : {"bodyPartsTogglers1", "bodyPartsTogglers2", "bodyPartsTogglers3"}) {
     Tap(part);
     Choose(2);
@@ -76,6 +78,7 @@ TEST_F(CharacterEditor, WhateverIsAppliedIsKept) {
     for (const Ref<EditorScreenItem>& item : Scenes::FindAll<EditorScreenItem>())
       EXPECT_EQ(item->Object().FindChild("selectedOutline")->IsActive(), item->IsCurrentlyInUse()) << part;
   }
+  EXPECT_EQ(Profile().AvatarIndex(), 3) << "as is the picture that one has chosen oneself";
 }
 
 TEST_F(LobbyTest, TheWardrobeHasWhatWasJustBought) {

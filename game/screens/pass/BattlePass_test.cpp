@@ -1,7 +1,10 @@
+#include "engine/render/Renderer.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/lobby/preview/ShopWepaonController.h"
 #include "game/meta/server/Pushed.h"
+#include "game/presentation/renderers/RendererManager.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/market/MarketItemView.h"
 
@@ -52,6 +55,7 @@ TEST_F(BattlePass, ShowsWhatEachStepGives) {
 TEST_F(BattlePass, IsAsItWasAfterTheMarketButForWhatWasBought) {
   const auto push = [](std::string_view hasPass) {
     ServerHandlers::OnEvent("battle_pass", Format(R"({"steps": [{"reward": {"items": [{"type_id": 1, "value": "2:2"}]},
+                                             "premReward": {"items": [{"type_id": 3, "value": "1:2"}]},
                                              "collected": true, "premCollected": {0}}]})",
                                                   hasPass));
   };
@@ -59,6 +63,9 @@ TEST_F(BattlePass, IsAsItWasAfterTheMarketButForWhatWasBought) {
   push("false");
   Tap("aside/pass");
   EXPECT_EQ(body(), "BodyM2");
+  const SceneObject& gun =
+      FindController<InventoryPlayerView>()->Object().FindInChildren<ShopWepaonController>(Which::All)->Object();
+  EXPECT_TRUE(gun.FindInChildren<Renderer>(Which::All)->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT));
   Tap("_resourcesView/more"), Tap("skinsTab");
   push("true");
   EXPECT_EQ(body(), "BodyM3") << "the one that the market offers";
