@@ -81,7 +81,7 @@ void CheckNumbers(const Weapon& weapon, const Json& beginner, Product& faults) {
     faults.Fault(where, "defeats a beginner in " + std::to_string(seconds) + " seconds; others take 0.9 to 2.2");
 }
 
-// What costs more is for higher levels, and all of it for levels that there are.
+// Everything is for a level that one reaches, and what comes later costs no less.
 void CheckWay(const Catalogue& catalogue, Product& faults) {
   const auto check = [&](const std::string& where, int level) {
     if (level > catalogue.LevelCount()) faults.Fault(where, "nobody reaches level " + std::to_string(level));
@@ -193,7 +193,7 @@ void CheckEconomy(const Catalogue& catalogue, Product& faults) {
   CheckDiscounts(catalogue.economy["offers"], faults);
   for (const char* luck : {"win", "premium"})
     if (catalogue.economy.at("rewards").at(luck) < 1)
-      faults.Fault("catalogue/economy.json: rewards", "'" + std::string(luck) + "' is above 1: it brings more");
+      faults.Fault("catalogue/economy.json: rewards", "'" + std::string(luck) + "' is at least 1: it never takes away");
 }
 
 // Everybody begins with a gun for each hand.
@@ -217,6 +217,8 @@ void CheckLevels(const Json& levels, Product& faults) {
     faults.Fault("catalogue/economy.json: levels", "'battle_bucket' has another number of levels than 'exp'");
   if (!std::ranges::is_sorted(levels["battle_bucket"]))
     faults.Fault("catalogue/economy.json: levels", "a level leads back into a lower division");
+  for (const auto& [key, value] : levels.at("first").items())
+    if (value <= 0) faults.Fault("catalogue/economy.json: levels", "'" + key + "' is above 0");
   for (const auto& [key, more] : levels.at("each").items())
     if (more < 0) faults.Fault("catalogue/economy.json: levels", "each has less '" + key + "' than the one before");
 }
