@@ -323,6 +323,7 @@ TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
 TEST_F(Arsenal, ShowsTheWayAhead) {
   Tap("_rightBlockGroup/_battleButton"), Tap("_weaponSlotsViews2");
   EXPECT_TRUE(Scenes::FindNamed("20")->Find<Toggle>()->IsOn()) << "the gun in that hand";
+  EXPECT_TRUE(Scenes::FindNamed("20")->FindChild("isEquippedImage")->Find<Image>()->overrideSprite) << "is marked";
   EXPECT_EQ(Scenes::FindAll<UISpline>().size(), 10u) << "from each gun to the next";
   const auto levels = Scenes::FindAll<LevelView>();
   const auto columns = [](int number) { return Scenes::FindNamed(Format("Bg_{0}", number))->Find<Image>()->color; };
@@ -345,6 +346,15 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
   EXPECT_EQ(brings, "1060 +30 240 +20 ");
   Tap("20");
   const SceneObject& tree = Scenes::Find<UpgradeTreeBuilder>()->Object();
+  std::string steps;
+  std::set<const Sprite*> pictures;
+  for (const Ref<UpgradeElement>& upgrade : tree.FindAllInChildren<UpgradeElement>()) {
+    if (upgrade->Progress().CanOpenNewWeapon()) continue;
+    steps += upgrade->Object().FindChild("rowText")->Find<Text>()->text + " ";
+    pictures.insert(upgrade->Object().FindChild("upgradeIcon")->Find<Image>()->sprite.Get());
+  }
+  EXPECT_EQ(steps, "1 2 3 ");
+  EXPECT_EQ(pictures.size(), 3u) << "each does something else";
   const auto nearest = [&](const UILine& line, Vec2 end, float side) -> const WeaponProgress& {
     const Vec2 place(line.Object().ToWorld(Vec3(end, 0)));
     return std::ranges::min(tree.FindAllInChildren<UpgradeElement>(), {},

@@ -390,9 +390,11 @@ TEST_F(Lobby, TellsWhatOneIsAndHas) {
   scene.Run(1);
   EXPECT_EQ(told({"healthText", "armorText"}), "1000 200 ");
 
-  profile["di"]["health"] = 1090;
+  profile["di"].update({{"health", 1090}, {"level", 4}});
   ASSERT_TRUE(Profile().Restore(profile.dump()));
-  EXPECT_EQ(told({"healthText"}), "1090 ") << "on the next level";
+  EXPECT_EQ(told({"healthText"}), "1090 ") << "on another level";
+  EXPECT_EQ(Scenes::FindNamed("leagueImage")->Find<Image>()->overrideSprite,
+            Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer")->GetDivisionSprite(2));
 }
 
 TEST_F(Lobby, WhoWaitsForABattleIsToldWhereItLeads) {
@@ -473,6 +475,7 @@ TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
   EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
   scene.Run(1);
   EXPECT_TRUE(Scenes::Find<InventoryStartScreen>()) << "first one looks at one's gear";
+  EXPECT_EQ(Scenes::FindNamed("_battleText")->Find<Text>()->text, "Battle");
   EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
   EXPECT_TRUE(scene.RunUntil(isSearching));
   scene.Run(0.5);

@@ -83,6 +83,7 @@ TEST_F(Market, TheCharacterTriesOnWhatOneLooksAt) {
   engine::Tap(*Scenes::FindAll<MarketItemView>().back()->Object().FindChild("card"));
   scene.Run(1);
   EXPECT_EQ(tried.BodyId + tried.HelmetId, "BodyM1HelmetM3");
+  EXPECT_TRUE(Scenes::FindAll<MarketItemView>().back()->Object().FindChild("worn")->IsActive()) << "it is marked";
   Tap("_backButton");
   EXPECT_EQ(tried, Profile().SkinConfiguration());
   EXPECT_EQ(Heard(), "");

@@ -87,6 +87,7 @@ TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
   const auto shown = [&](const char* rating) {
     Json package = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
     package["r"] = *ParseJson(rating);
+    package["pbi"]["bc"] = 5;
     EXPECT_TRUE(Profile().Restore(package.dump()));
     Open();
     const std::string seen = TextOf("winsPercent") + " " + TextOf("defeatPercent") + " " + TextOf("powerText") + " " +
@@ -94,7 +95,7 @@ TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
     won = Scenes::FindNamed("winPersentBar")->Find<Image>()->FillAmount();
     numbers.clear();
     for (const char* number : {"killsText", "assistsText", "deathsText", "killMedalsText", "assistMedalsText",
-                               "deathMedalsText", "totalMedalsText"})
+                               "deathMedalsText", "totalMedalsText", "totalMatches"})
       numbers += TextOf(number) + " ";
     Tap("_backButton");
     return seen;
@@ -104,7 +105,7 @@ TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
                       "top_assists": 8, "min_death": 9})"),
             "75% 25% 2.50 Victories: 3");
   EXPECT_EQ(won, 0.75f);
-  EXPECT_EQ(numbers, "10 6 4 7 8 9 24 ");
+  EXPECT_EQ(numbers, "10 6 4 7 8 9 24 5 ");
 }
 
 }  // namespace
