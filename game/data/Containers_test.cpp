@@ -164,6 +164,13 @@ TEST(Combos, StandInEachOfTheirGroups) {
   EXPECT_EQ(container.GetInfoCombo(ComboType::Kill), nullptr);
 }
 
+TEST(Looks, ThatAreNoMoreGiveWayToTheFirst) {
+  const TestScene scene;
+  PlayerSkinContainer looks;
+  looks.headCollection.resize(2);
+  EXPECT_EQ(looks.GetElementInCollection(BodyPart::Head, "gone"), &looks.headCollection.front());
+}
+
 TEST(AimAssist, IsSlowerNearby) {
   SupportAimSettingsContainer aim;
   aim.distanceDependencyCurve = {{0, 0}, {1, 1}};
