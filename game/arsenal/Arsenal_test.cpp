@@ -249,6 +249,7 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   Tap("_weaponSlotsViews2/choice");
   Tap("equipWeaponButton");
   EXPECT_EQ(Equipment().MainWeapons()[1].ServerData.Id(), 3);
+  EXPECT_FALSE(Scenes::Find<WeaponUpgradeScreen>()) << "it was only on the way";
 
   FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(2), {});
   scene.Run(1);
