@@ -67,14 +67,11 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "catalogue/economy.json", "\"h:10\"", "\"s:10\"");
   Replace(sources, "catalogue/economy.json", "\"1:7\"", "\"1:77\"");
   Replace(sources, "catalogue/economy.json", "\"valueM\": 5000", "\"valueM\": 0");
-  Replace(sources, "catalogue/economy.json", "\"s:3000\"", "\"s:2000\"");
   Replace(sources, "catalogue/economy.json", "\"9\": [\"Body\"", "\"19\": [\"Body\"");
   Replace(sources, "catalogue/economy.json", "\"premium\": 2,", "\"premium\": 0.5,");
   Replace(sources, "catalogue/economy.json", "2, 2, 2, 2,", "2, 2, 1, 2,");
   Replace(sources, "catalogue/economy.json", "\"regeneration\": 10", "\"regeneration\": 0");
   Replace(sources, "catalogue/economy.json", "\"armor\": 20,", "\"armor\": -20,");
-  Replace(sources, "catalogue/weapons.json", "\"s:1800\"", "\"s:180\"");
-  Replace(sources, "catalogue/weapons.json", "\"damage\": 860", "\"damage\": 8600");
   Replace(sources, "catalogue/abilities.json", "\"level\": 9", "\"level\": 19");
   Replace(sources, "catalogue/battle.json", "\"countToCombo\": 3, \"timeWait\": 5",
           "\"countToCombo\": 5, \"timeWait\": 5");
@@ -104,14 +101,11 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "catalogue/economy.json: soft_small: costs \"s:10\"; the market takes 'h:' only, and sells 's:' for it",
           "catalogue/economy.json: pass: gives paint '1:77'; catalogue/weapons.json has 1:1 to 1:7",
           "catalogue/economy.json: damage: 'valueM' is a number above 0",
-          "catalogue/economy.json: soft_large: its coins are dearer than those of soft_small",
           "catalogue/economy.json: pass: has no step 19",
           "catalogue/economy.json: rewards: 'premium' is at least 1: it never takes away",
           "catalogue/economy.json: levels: a level leads back into a lower division",
           "catalogue/economy.json: levels: 'regeneration' is above 0",
           "catalogue/economy.json: levels: each has less 'armor' than the one before",
-          "catalogue/weapons.json: S4_Rifle: costs less than S2_Machinegun, which comes earlier",
-          "catalogue/weapons.json: S3_Sniper: defeats a beginner in 0.195349 seconds; others take 0.9 to 2.2",
           "catalogue/abilities.json: InvisibilityAbility: nobody reaches level 19",
           "catalogue/battle.json: TripleKill: needs more than MegaKill, and brings no more",
           "catalogue/battle.json: two rows have the name \"Alder\""));

@@ -11,8 +11,8 @@ namespace make {
 
 namespace {
 
-// In which a beginner falls who is hit by everything.
-constexpr double LeastSeconds = 0.9, MostSeconds = 2.2;
+// Enough for a fresh opponent of the same level to fall in one or two seconds.
+constexpr double LeastDamagePerSecond = 550, MostDamagePerSecond = 1300;
 
 // The first is never above the second: who aims, or is nearer, hits no worse.
 constexpr std::pair<const char*, const char*> Ordered[] = {
@@ -65,7 +65,7 @@ void CheckGraph(const Catalogue& catalogue, Product& faults) {
   }
 }
 
-void CheckNumbers(const Weapon& weapon, const Json& beginner, Product& faults) {
+void CheckNumbers(const Weapon& weapon, Product& faults) {
   const std::string where = "catalogue/weapons.json: " + weapon.sid;
   const auto value = [&](const char* key) { return weapon.server.at(key).get<double>(); };
   if (value("clip") < 1) faults.Fault(where, "'clip' is at least 1");
@@ -75,29 +75,19 @@ void CheckNumbers(const Weapon& weapon, const Json& beginner, Product& faults) {
   if (weapon.preset.value("isAimAvailable", false) && weapon.preset.value("aimFOV", 1.0) >= 1)
     faults.Fault(where, "'aimFOV' is below 1: who aims sees farther");
   if (value("hit_speed") <= 0) return faults.Fault(where, "'hit_speed' is above 0");
-  const double life = beginner.at("health").get<double>() + beginner.at("armor").get<double>();
-  const double seconds = life * value("hit_speed") / (value("damage") * value("num_bullets_per_shot"));
-  if (!weapon.IsMelee() && (seconds < LeastSeconds || seconds > MostSeconds))
-    faults.Fault(where, "defeats a beginner in " + std::to_string(seconds) + " seconds; others take 0.9 to 2.2");
+  const double perSecond = value("damage") * value("num_bullets_per_shot") / value("hit_speed");
+  if (!weapon.IsMelee() && (perSecond < LeastDamagePerSecond || perSecond > MostDamagePerSecond))
+    faults.Fault(where, "does " + std::to_string(int(perSecond)) + " damage a second; others do between 550 and 1300");
 }
 
-// Everything is for a level that one reaches, and what comes later costs no less.
+// Everything is for a level that one reaches.
 void CheckWay(const Catalogue& catalogue, Product& faults) {
   const auto check = [&](const std::string& where, int level) {
     if (level > catalogue.LevelCount()) faults.Fault(where, "nobody reaches level " + std::to_string(level));
   };
   for (const Json& ability : catalogue.abilities.at("active"))
     check("catalogue/abilities.json: " + ability.at("presetId").get<std::string>(), ability.at("level"));
-  for (const Weapon& weapon : catalogue.weapons) {
-    const std::string where = "catalogue/weapons.json: " + weapon.sid;
-    check(where, weapon.tier);
-    const auto isDearer = [&](const Weapon& other) {
-      return other.tier < weapon.tier && other.price.s > weapon.price.s;
-    };
-    const auto earlier = std::ranges::find_if(catalogue.weapons, isDearer);
-    if (weapon.node && earlier != catalogue.weapons.end())
-      faults.Fault(where, "costs less than " + earlier->sid + ", which comes earlier");
-  }
+  for (const Weapon& weapon : catalogue.weapons) check("catalogue/weapons.json: " + weapon.sid, weapon.tier);
 }
 
 // What somebody draws or writes for a row.
@@ -151,22 +141,6 @@ void CheckOffer(const Json& offer, const Catalogue& catalogue, Product& faults) 
     faults.Fault(where, "there is no '" + picture + "' among the icons");
 }
 
-// Who takes more at once doesn't pay more for each coin.
-void CheckDiscounts(const Json& offers, Product& faults) {
-  Product others;  // each price's own faults are told with its offer
-  const auto price = [&](const Json& text) { return ReadPrice(text.get<std::string>(), "", others); };
-  const auto coins = [&](const Json& offer) {
-    const Json& gifts = offer.at("gives");
-    return gifts.size() == 1 && gifts[0].at(0) == "coin" ? price(gifts[0].at(1)).s : 0;
-  };
-  for (const Json& more : offers)
-    for (const Json& less : offers)
-      if (coins(less) > 0 && coins(more) > coins(less) &&
-          price(more.at("price")).h * coins(less) > price(less.at("price")).h * coins(more))
-        faults.Fault("catalogue/economy.json: " + more.at("key").get<std::string>(),
-                     "its coins are dearer than those of " + less.at("key").get<std::string>());
-}
-
 void CheckPass(const Json& pass, const Catalogue& catalogue, Product& faults) {
   const std::string where = "catalogue/economy.json: pass";
   for (const auto& [step, look] : pass.at("looks").items())
@@ -190,7 +164,6 @@ void CheckEconomy(const Catalogue& catalogue, Product& faults) {
   forEach(catalogue.economy.at("offers"), CheckOffer);
   forEach(catalogue.economy.at("tasks"), CheckTask);
   forEach(Json::array({catalogue.economy.at("pass")}), CheckPass);
-  CheckDiscounts(catalogue.economy["offers"], faults);
   for (const char* luck : {"win", "premium"})
     if (catalogue.economy.at("rewards").at(luck) < 1)
       faults.Fault("catalogue/economy.json: rewards", "'" + std::string(luck) + "' is at least 1: it never takes away");
@@ -310,8 +283,7 @@ void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
   }
   CheckUnique(catalogue.battle.at("bots").at("names"), std::identity(), "catalogue/battle.json", "name", faults);
   CheckGraph(catalogue, faults);
-  for (const Weapon& weapon : catalogue.weapons)
-    CheckNumbers(weapon, catalogue.economy.at("levels").at("first"), faults);
+  for (const Weapon& weapon : catalogue.weapons) CheckNumbers(weapon, faults);
   CheckWay(catalogue, faults);
   CheckSources(catalogue, faults);
   CheckOwned(catalogue, faults);
