@@ -54,11 +54,13 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
     EXPECT_EQ(isHeard("win", BattleFinished{Ref<BattleFinishedData>(result)}), isWon);
     EXPECT_EQ(isHeard("lose", BattleFinished{Ref<BattleFinishedData>(result)}), !isWon);
   }
-  for (const float left : {60.0f, 9.0f}) {
+  for (const auto& [left, hasEnded] : {std::pair(60.0f, false), {9.0f, true}, {9.0f, false}}) {
     battle.mode.timeToEnd = left;
-    EXPECT_EQ(isHeard("countdown", BattleStarted{battle.mode.mode}), left < 10);
+    battle.mode.hasEnded = hasEnded;
+    EXPECT_EQ(isHeard("countdown", BattleStarted{battle.mode.mode}), left < 10 && !hasEnded);
   }
   battle.mode.timeToEnd = 60;
+  battle.mode.hasEnded = false;
   for (const bool isHead : {true, false}) {
     const LocalDamageMessageSended hit{34, isHead, WeaponSlotType::MainPrimary};
     EXPECT_EQ(isHeard("headshot", hit), isHead);

@@ -3,11 +3,15 @@
 
 #include <set>
 
+#include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/battle/ending/EndBattleScreen.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -29,17 +33,19 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     for (const char* name : {"Ann", "Bob", "Eve"}) {
       const int place = static_cast<int>(result->AllPlayers.size()) + 1;
       const bool isFirst = place == 1, isRed = name == std::string("Eve");
+      const bool isBot = name == std::string("Bob");  // of this client
       result->AllPlayers.push_back({.Name = name,
                                     .Scores = {{ScoreType::Points, 20},
-                                               {ScoreType::Kills, 9 - place},
+                                               {ScoreType::Kills, isBlue ? 9 - place : 0},
                                                {ScoreType::Assists, place},
                                                {ScoreType::Deaths, place}},
                                     .Team = isRed ? Team::red : Team::blue,
-                                    .IsLocalPlayer = isBlue ? isFirst : isRed,
-                                    .IsPlayer = true,
+                                    .IsLocalPlayer = isBot || (isBlue ? isFirst : isRed),
+                                    .IsPlayer = !isBot,
                                     .AvatarIndex = place + 1});
     }
     result->Judge(/*blue=*/40, /*red=*/10);
+    EXPECT_EQ(EnumName(result->Result), isBlue ? "Win" : "Fail");
     EndBattleScene::SetData(std::move(result));
     const Ref<SceneObject> scene = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Winners"));
     battle.scene.Run(8);
@@ -63,11 +69,11 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
       if (text->Object().Parent()->FindChild("medal") &&
           text->color != text->Object().Parent()->FindChild("what")->Find<Text>()->color)
         best += text->text + " ";
-    EXPECT_EQ(best, "20 Ann 8 Ann 3 Eve 1 Ann ") << "points, kills, help and deaths";
+    EXPECT_EQ(best, isBlue ? "20 Ann 8 Ann 3 Eve 1 Ann " : "20 Ann 3 Eve 1 Ann ") << "points, kills, help and deaths";
     for (const Ref<Image>& image : scene->FindAllInChildren<Image>())
       if (image->Object().name == "medal") medals.insert(image->sprite->name);
-    EXPECT_EQ(medals.size(), 4u) << "one tells them apart";
-    EXPECT_EQ(battle.Faces(*Scenes::FindNamed("bests")), "Ann Ann Eve Ann ");
+    EXPECT_EQ(medals.size(), isBlue ? 4u : 3u) << "one tells them apart";
+    EXPECT_EQ(battle.Faces(*Scenes::FindNamed("bests")), isBlue ? "Ann Ann Eve Ann " : "Ann Eve Ann ");
     EXPECT_EQ(battle.Faces(*Scenes::FindNamed("friendRows")), isBlue ? "Ann Bob " : "Eve ");
     EXPECT_EQ(read("friendRows"), isBlue ? "Ann 20 Bob 20 " : "Eve 20 ");
     EXPECT_EQ(read("enemyRows"), isBlue ? "Eve 20 " : "Ann 20 Bob 20 ");
@@ -75,6 +81,20 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     EXPECT_EQ(read("enemyScore"), isBlue ? "10 " : "40 ");
     scene->DestroyNow();
   }
+}
+
+TEST(Ending, FreesTheMouseAndGoesOnAlsoWithoutAReward) {
+  TestBattle battle;
+  SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
+  Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // as it is in the game
+  const EndBattlePresenter presenter;
+  EndBattleScene::SetData(std::make_unique<BattleFinishedData>());
+  Input::Current().cursorLocked = true;
+  Broadcaster::Raise(BattleFinished{EndBattleScene::LastBattleFinishedData()});
+  EXPECT_FALSE(Input::Current().cursorLocked);
+  EXPECT_TRUE(battle.scene.RunUntil([] { return bool(Scenes::FindNamed("pressToContinueText")); }, 30));
+  EndBattleScene::Unload();
+  battle.scene.Frames(2);
 }
 
 TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
