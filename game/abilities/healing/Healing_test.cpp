@@ -73,9 +73,17 @@ TEST_F(Healing, TakesBothHandsForAsLongAsItLasts) {
   battle.input.eFireChangeState.Raise(false, true);
   EXPECT_EQ(hitsAfter(Kit()->OnHealStateEntered), 0u);
   EXPECT_GT(hitsAfter(Kit()->OnHealStateExited), 2u);
-  EXPECT_FALSE(me.CameraInfo()->healingObject->IsSetActive());
   const SceneObject& gun = me.PlayerWeaponController()->CurrentWeapon()->Object();
-  EXPECT_TRUE(gun.FindChild("Model")->Find<Renderer>()->IsEnabled());
+  for (const bool dies : {false, true}) {
+    if (dies) {
+      Kit()->OnHealStateEntered.Raise();
+      me.LocalPlayerStartDying.Raise({});
+      me.LocalPlayerRespawned.Raise(me);
+      battle.scene.Run(1);
+    }
+    EXPECT_FALSE(me.CameraInfo()->healingObject->IsSetActive());
+    EXPECT_TRUE(gun.FindChild("Model")->Find<Renderer>()->IsEnabled());
+  }
 }
 
 TEST_F(Healing, AHitEndsIt) {

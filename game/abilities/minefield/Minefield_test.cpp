@@ -30,6 +30,10 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
     battle.scene.Run(2);
   }
   battle.room.other.Call(ids[0], To::Others, "TellMines", {std::vector<std::int32_t>{1}});
+  battle.me->isDead = true;
+  battle.scene.Run(1);
+  EXPECT_TRUE(battle.me->hits.empty()) << "it waits for the living";
+  battle.me->isDead = false;
   battle.scene.Run(1);
   ASSERT_EQ(battle.me->hits.size(), 1u);
   EXPECT_EQ(battle.me->hits[0].damage, 500) << "as much as a mine does, whatever he says";
