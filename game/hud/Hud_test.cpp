@@ -456,6 +456,9 @@ TEST_F(HudTest, SaysWhatIsTheCase) {
     battle.mode.timeToEnd = static_cast<float>(seconds);
     EXPECT_EQ(said(), words) << seconds;
   }
+  battle.mode.hasEnded = true;
+  battle.mode.timeToEnd = 4;
+  EXPECT_EQ(said(), "") << "somebody has won before";
   battle.hub.RemovePlayer(*battle.opponent->model);
   battle.hub.PlayerInfoChanged.Raise();
   EXPECT_EQ(said(), "nobody ");
@@ -644,6 +647,9 @@ TEST_F(HudTest, TellsWhatAHitTookFromADome) {
   EXPECT_TRUE(isTold());
   Broadcaster::Raise(LocalDamageMessageSended{34, false, WeaponSlotType::MainPrimary, dome.Find<NetObject>()});
   EXPECT_TRUE(isTold("68")) << "a burst adds up";
+  SceneObject& mine = SceneObject::Create("Mine");
+  Broadcaster::Raise(LocalDamageMessageSended{5, false, WeaponSlotType::MainPrimary, mine.Add<NetObject>()});
+  EXPECT_TRUE(isTold("5")) << "for each thing";
   battle.scene.Run(2);
   EXPECT_FALSE(isTold());
 }
@@ -691,6 +697,8 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
   bobs.assists = 2;
   bobs.deaths = 1;
   battle.opponent->PointsController()->StatInfo().points = 30;
+  for (const auto& [player, ping] : {std::pair(battle.mate, 20), {battle.me, 120}, {battle.opponent, 400}})
+    player->PointsController()->StatInfo().ping = static_cast<std::int16_t>(ping);
   Key('\t', true);
   battle.scene.Frames(2);
   EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), "nickName"), "Bob Ann Eve ");
@@ -699,6 +707,10 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
   for (const auto& [column, text] :
        {std::pair("score", "10 0 30 "), {"kills", "3 0 0 "}, {"assists", "2 0 0 "}, {"deaths", "1 0 0 "}})
     EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), column), text) << column;
+  std::string bars;
+  for (const Ref<Image>& bar : Gui().TryGet<TableScoreController>()->Object().FindAllInChildren<Image>())
+    if (bar->Object().Parent()->name == "pingView" && IsSeen(*bar)) bars += bar->color.a == 1 ? '|' : '.';
+  EXPECT_EQ(bars, "|||||.|..") << "three tell how good each one's connection is";
   EXPECT_EQ(ReadAll(*Scenes::FindNamed("_myInfoBar")->Parent(), "nickName"), "Ann ");
   battle.hub.RemovePlayer(*battle.mate->model);
   battle.hub.PlayerInfoChanged.Raise();
@@ -1173,12 +1185,21 @@ TEST_F(HudTest, AMenuHasTabForItselfButTheDeadSeeTheScore) {
   EXPECT_FALSE(showsTable());
 }
 
-TEST_F(HudTest, TheDeadSeeInTheScoreWhoDidIt) {
+TEST_F(HudTest, TheDeadSeeInTheScoreWhoDidItUntilTheirNextLife) {
+  ControllersManager::Instance().AddController(battle.me);
   const auto death = Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen);
   death->Init(*battle.me, {.Killer = battle.opponent, .KillerName = "Eve", .Seconds = 9});
-  death->OnScorePressed();
-  battle.scene.Run(1);
+  const SceneObject& button = *Scenes::FindNamed("_scoreButton");
+  const Vec2 place = Middle(button);
+  for (int press = 0; press < 3; ++press) {
+    if (press == 2) EXPECT_EQ(Middle(button), place) << "where one has found it";
+    death->OnScorePressed();
+    battle.scene.Run(1);
+  }
   EXPECT_EQ(ReadAll(*Scenes::FindNamed("_killerInfoBar")->Parent(), "nickName"), "Eve ");
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  battle.scene.Run(1);
+  EXPECT_FALSE(Gui().TryGet<TableScoreController>());
 }
 
 TEST_F(HudTest, GlowsWhileOneRecovers) {
@@ -1198,6 +1219,19 @@ TEST_F(HudTest, RoundsStandBesideTheSight) {
   EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 1);
   gun.TryChangeAmmo(-3);
   EXPECT_EQ(rounds->FindChild("ammoInfo/_currentAmmo")->Find<Text>()->text, std::to_string(gun.CurrentClipAmmo()));
+  for (const bool isBrokenOff : {true, false}) {
+    gun.Reload();
+    battle.scene.Frames(2);
+    if (isBrokenOff) {
+      gun.DeactivateWeapon(true);
+      gun.ActivateWeapon();
+      gun.TryChangeAmmo(-1);
+    }
+    EXPECT_TRUE(battle.scene.RunUntil([&] { return !gun.IsReloading(); }, 5));
+    battle.scene.Frames(2);
+    for (const Ref<Text>& number : screen->Object().FindAllInChildren<Text>())
+      if (number->Object().name == "_currentAmmo") EXPECT_EQ(number->text, std::to_string(gun.CurrentClipAmmo()));
+  }
   weapons->AimStateChanged.Raise(gun, false);
   battle.scene.Run(2);
   EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 0);

@@ -22,6 +22,8 @@ struct DeathScreenTest : testing::Test {
                               .KillerHealth = 80,
                               .KillerMaxArmor = 200,
                               .KillerMaxHealth = 1000,
+                              .KillerScoreVsYou = 2,
+                              .YourScoreVsKiller = 7,
                               .Suicide = suicide});
     return screen;
   }
@@ -42,6 +44,8 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   const Ref<PanelDeathScreen> screen = Open();
   EXPECT_NE(Shown(*screen).find("005"), std::string::npos);
   EXPECT_NE(Shown(*screen).find("080"), std::string::npos);
+  for (const auto& [score, kills] : {std::pair("killerScoreText", "7"), {"localScoreText", "2"}})
+    EXPECT_EQ(Scenes::FindNamed(score)->Find<engine::Text>()->text, kills);
   for (const auto& bar : screen->Object().FindAllInChildren<engine::Image>())
     if (bar->Object().name == "_bar") EXPECT_LT(bar->FillAmount(), 0.5f) << "little is left of her";
   const auto isGrey = [&] {
