@@ -118,6 +118,10 @@ TEST_F(PlayerControllerTest, ComesIntoTheBattle) {
   EXPECT_TRUE(!zoe.IsCurrentPlayer() && !zoe.CameraInfo());
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
   EXPECT_NE(battle.room.Heard().find("RequestHealth"), std::string::npos);
+  for (const GameModeType mode : {GameModeType::TeamDeathmatch, GameModeType::Deathmatch}) {
+    battle.ChangeMode(mode);
+    EXPECT_TRUE(zoe.IsEnemy() && !max.IsEnemy()) << EnumName(mode);
+  }
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
@@ -210,17 +214,21 @@ TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
   PlayerController& max = Enter();
   std::string killer;
   max.LocalPlayerBecomesDead += [&](const PlayerDeathEventData& death) {
-    killer = Format("{0} with {1} health and {2} armor", death.KillerName, death.KillerHealth, death.KillerArmor) +
+    killer = Format("{0} with {1} of {2} health and {3} of {4} armor", death.KillerName, death.KillerHealth,
+                    death.KillerMaxHealth, death.KillerArmor, death.KillerMaxArmor) +
              (death.Killer || death.KillerWeapon ? " is here" : " is gone") +
              (death.Suicide ? ", and was oneself" : "");
     EXPECT_EQ(death.Seconds, 5);
+    EXPECT_EQ(death.YourScoreVsKiller, 1);
+    EXPECT_EQ(death.KillerScoreVsYou, 0);
   };
-  battle.opponent->health = {.hp = 80, .armor = 3};
+  for (const char* part : {"PointsController", "KillsController"}) max.Object().Add(part);
+  battle.opponent->health = {.hp = 80, .maxHp = 900, .armor = 3, .maxArmor = 200};
   Hurt(max, 900);
   Hurt(max, 900);
   battle.opponent->Object().Destroy();
   battle.scene.Run(2);
-  EXPECT_EQ(killer, "Eve with 80 health and 3 armor is gone");
+  EXPECT_EQ(killer, "Eve with 80 of 900 health and 3 of 200 armor is gone");
 }
 
 TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
