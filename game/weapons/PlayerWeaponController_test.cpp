@@ -60,6 +60,9 @@ TEST_F(PlayerWeapons, AreDrawnOneAtATime) {
 }
 
 TEST_F(PlayerWeapons, LoadUnnoticedWhileAnotherIsInHands) {
+  const IWeaponController& rifle = *mine.MainWeapons()[0];
+  const ServerWeaponContainer& numbers = rifle.EquippedWeaponData().ServerContainer;
+  EXPECT_EQ(rifle.CurrentClipAmmo() + rifle.CurrentAmmo(), numbers.MaxAmmo());
   Fire(true);
   battle.scene.Run(0.5);
   Fire(false);
@@ -67,10 +70,8 @@ TEST_F(PlayerWeapons, LoadUnnoticedWhileAnotherIsInHands) {
   battle.scene.Run(1.5);
   std::string told;
   mine.MainWeaponAmmoChanged += [&](IWeaponController& weapon) { told += weapon.Preset().presetId; };
-  const IWeaponController& rifle = *mine.MainWeapons()[0];
-  const int clip = rifle.EquippedWeaponData().ServerContainer.Clip();
-  EXPECT_LT(rifle.CurrentClipAmmo(), clip);
-  EXPECT_TRUE(battle.scene.RunUntil([&] { return rifle.CurrentClipAmmo() == clip; }));
+  EXPECT_LT(rifle.CurrentClipAmmo(), numbers.Clip());
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return rifle.CurrentClipAmmo() == numbers.Clip(); }));
   EXPECT_EQ(told, "") << "one's eyes are on the rounds of the other";
 }
 

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/PlayerTags.h"
@@ -34,6 +35,11 @@ TEST_F(Guns, AClickHurtsInTheSameFrame) {
   EXPECT_TRUE(Scenes::Find<TracerController>());
   battle.scene.Run(2);
   EXPECT_FALSE(Scenes::Find<TracerController>()) << "the streak is gone";
+  for (const bool areWanted : {true, false}) {
+    SettingsModel::Instance().CurrentConfig().ShowWeaponSparksGraphics = areWanted;
+    Broadcaster::Raise(SettingsChanged{});
+    EXPECT_EQ(me.gun->Object().FindChild("Model/muzzle/Fire/Sparks")->IsSetActive(), areWanted);
+  }
 }
 
 TEST_F(Guns, HeadsCountMoreAndFriendsNothing) {
@@ -257,6 +263,17 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   }
   EXPECT_LE(battle.opponent->hits.size(), 1 / me.gun->Preset().timeForDamage + 1)
       << "what one missed isn't made up for";
+
+  me.gun->DeactivateWeapon(true);
+  me.gun->ActivateWeapon();
+  me.gun->ResetAmmo();
+  me.gun->IsPressFire(true);
+  battle.room.Heard();
+  me.gun->UpdateCycle({});
+  me.gun->DeactivateWeapon(true);
+  const std::string putAway = battle.room.Heard();
+  EXPECT_NE(putAway.find("OnShowFirePushEffect"), std::string::npos);
+  EXPECT_NE(putAway.find("OnHideFirePushEffect"), std::string::npos) << "nor do others see it burn on";
 }
 
 TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
