@@ -59,13 +59,17 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
     battle.mode.hasEnded = hasEnded;
     EXPECT_EQ(isHeard("countdown", BattleStarted{battle.mode.mode}), left < 10 && !hasEnded);
   }
+  battle.mode.timeToEnd = 3;
+  EXPECT_TRUE(isHeard("last_seconds", BattleStarted{battle.mode.mode}));
   battle.mode.timeToEnd = 60;
-  battle.mode.hasEnded = false;
   for (const bool isHead : {true, false}) {
     const LocalDamageMessageSended hit{34, isHead, WeaponSlotType::MainPrimary};
     EXPECT_EQ(isHeard("headshot", hit), isHead);
     EXPECT_EQ(isHeard("hit", hit), !isHead);
   }
+  EXPECT_TRUE(isHeard("start", BattleStarted{battle.mode.mode}));
+  EXPECT_TRUE(isHeardAfter("hurt", [&] { battle.me->LocalPlayerGetsDamage.Raise({}); }));
+  EXPECT_TRUE(isHeardAfter("death", [&] { battle.me->LocalPlayerStartDying.Raise({}); }));
   for (const bool isNear : {true, false})
     EXPECT_EQ(isHeardAfter("near_death", [&] { battle.me->LocalPlayerNearDeathStateChanged.Raise(isNear); }), isNear);
   for (const int carried : {1, 2})
