@@ -1315,6 +1315,16 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   hands.Tap(press("bar/apply"));
   battle.scene.Run(1);
   EXPECT_EQ(jump.Size(), size * 1.5f) << "who moves others leaves it as large as it was";
+
+  editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+  battle.scene.Run(1);
+  EXPECT_FALSE(editor->Object().FindInChildren<Slider>()) << "of which one?";
+  hands.Tap(press("m_Configurator/jump"));
+  battle.scene.Frames(3);
+  editor->Object().FindInChildren<Slider>()->Set(1.25f);
+  hands.Tap(press("bar/apply"));
+  battle.scene.Run(1);
+  EXPECT_EQ(jump.Size(), size * 1.25f);
 }
 
 TEST_F(HudTest, DamagedLayoutsFallBack) {
