@@ -446,6 +446,9 @@ TEST_F(HudTest, SaysWhatIsTheCase) {
     return said;
   };
   EXPECT_EQ(said(), "title firstSteps ");
+  Broadcaster::Raise(Shooted{*battle.me->PlayerWeaponController()->CurrentWeapon()});
+  battle.scene.Run(0.5);
+  EXPECT_EQ(said(), "title ") << "who fires knows how";
   battle.scene.Run(12);
   EXPECT_EQ(said(), "");
   for (const int seconds : {2, 0}) {
@@ -716,6 +719,12 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
   battle.hub.PlayerInfoChanged.Raise();
   EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), "nickName"), "Ann Eve ") << "he has left";
 
+  battle.mate->avatar = 6;
+  battle.mate->AvatarUpdated.Raise();
+  const Ref<Sprite> face = Resources::Load<AvatarContainer>("Data/AvatarContainer")->At(6);
+  EXPECT_TRUE(std::ranges::any_of(Over("Bob").FindAllInChildren<Image>(Which::All),
+                                  [&](const auto& image) { return image->sprite == face; }));
+
   battle.opponent->health.hp = 250;
   battle.opponent->PlayerHealthUpdated.Raise(true);
   EXPECT_EQ(FillOf(Over("Eve"), "info/hpBar/m_ActualFill"), 0.25f);
@@ -852,6 +861,9 @@ TEST_F(HudOfEachForHimself, ShowsWhoLeadsAndOneself) {
   for (const Ref<Image>& back : scores.FindAllInChildren<Image>())
     if (back->Object().name == "spriteMainSprite") blue.push_back(back->color.b);
   EXPECT_THAT(blue, testing::ElementsAre(testing::Lt(0.2f), testing::Gt(0.2f)));
+  battle.me->PointsController()->StatInfo().points = 19;
+  battle.hub.PlayerInfoChanged.Raise();
+  EXPECT_EQ(ReadAll(scores, "labelName"), "Ann Eve ") << "who leads sees who follows";
 }
 
 TEST_F(HudTest, ListsWhoDefeatedWhom) {
@@ -1134,6 +1146,27 @@ TEST_F(HudTest, EachBurstHasItsOwnDamage) {
     EXPECT_EQ(Scenes::Find<BarDamageController>()->Number()->text, std::to_string(2 * damage));
     battle.scene.Run(2);
   }
+}
+
+TEST_F(HudTest, ButtonsFadeForWhoCantUseThem) {
+  TestPlayer& me = *battle.me;
+  const Ref<CanvasGroup> buttons = Scenes::FindNamed("uIButtonsVisibilityController")->Find<CanvasGroup>();
+  const std::pair<std::function<void()>, bool> cases[] = {
+      {[&] { me.IsStunnedChanged.Raise(true); }, false},
+      {[&] { me.IsStunnedChanged.Raise(false); }, true},
+      {[&] { me.LocalPlayerBecomesDead.Raise({}); }, false},
+      {[&] { me.LocalPlayerRespawned.Raise(me); }, true},
+  };
+  for (const auto& [happens, areOfUse] : cases) {
+    happens();
+    battle.scene.Run(1);
+    EXPECT_EQ(buttons->Alpha() == 1, areOfUse);
+    EXPECT_EQ(buttons->blocksTouches, areOfUse);
+  }
+  me.PlayerWasKilled.Raise({.Killer = battle.opponent, .Victim = me});
+  EXPECT_EQ(Scenes::FindNamed("dark")->Find<CanvasGroup>()->Alpha(), 1);
+  battle.scene.Run(1);
+  EXPECT_EQ(Scenes::FindNamed("dark")->Find<CanvasGroup>()->Alpha(), 0);
 }
 
 TEST_F(HudTest, LittleHealthIsRed) {
