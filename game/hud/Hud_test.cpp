@@ -32,6 +32,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/hud/BattleScreen.h"
+#include "game/hud/IBattleWidget.h"
 #include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/layout/ElementDataCollection.h"
 #include "game/hud/others/BarDamageController.h"
@@ -40,6 +41,7 @@
 #include "game/hud/weapons/ReloadingBarController.h"
 #include "game/input/IInputController.h"
 #include "game/input/UIButtonController.h"
+#include "game/meta/PlayerState.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -465,6 +467,16 @@ TEST_F(HudTest, SaysWhatIsTheCase) {
   battle.hub.RemovePlayer(*battle.opponent->model);
   battle.hub.PlayerInfoChanged.Raise();
   EXPECT_EQ(said(), "nobody ");
+
+  battle.mode.timeToEnd = 300;
+  const Ref<SceneObject> firstSteps = screen->Object().FindChild("_screenCanvas/edges/firstSteps");
+  for (const char* battles : {"0", "1"}) {
+    ASSERT_TRUE(Profile().Restore(
+        R"({"id": "1", "m": {}, "w0": {}, "w1": {}, "pp": [], "di": {}, "r": {}, "wl": [], "pbi": { "sk": {}, "bc": )" +
+        std::string(battles) + "} }"));
+    firstSteps->Find<IBattleWidget>()->Init(*battle.me);
+    EXPECT_EQ(firstSteps->IsSetActive(), battles == std::string("0")) << "in one's first battle";
+  }
 }
 
 TEST_F(HudTest, TellsWhoIsAimedAtAlsoStraightAfterSomebodyElse) {
