@@ -12,7 +12,7 @@ TEST(Bots, AreNoBetterThanWhoMeetsThem) {
   Tables tables = Tables::Load("backend/testing/content/meta");
   for (Json& weapon : tables.cfg["weapons"]) weapon["max_distance"] = 60;
   for (const char* looks : {"skin_head", "skin_body", "skin_items"})
-    tables.cfg[looks].push_back({{"id", 9}, {"sid", "Hers"}, {"gt", 1}});
+    tables.cfg[looks].push_back({{"id", 9}, {"sid", "Hers"}, {"gt", 1}, {"avatar", 5}});
   engine::Random random(1);
   for (const auto& [level, angle] : {std::pair(1, 60), std::pair(3, 60), std::pair(4, 90)}) {
     std::vector<Json> bots;
@@ -23,6 +23,7 @@ TEST(Bots, AreNoBetterThanWhoMeetsThem) {
       EXPECT_EQ(bots.back()["data"]["vision_angle"], angle) << "on level " << level;
       for (const char* look : {"sh", "sb", "shm"})
         EXPECT_EQ(bots.back()["skin"][look] == "Hers", bots.back()["skin"]["st"] == 1) << "of the same body";
+      EXPECT_EQ(bots.back()["avatar"], bots.back()["skin"]["st"] == 1 ? 5 : 0) << "the face's";
       for (const Json& weapon : bots.back()["weapons"]) EXPECT_LE(weapon["d"]["tier"], level) << weapon["d"]["sid"];
     }
     EXPECT_EQ(names.size(), bots.size()) << "nobody is there twice";

@@ -39,6 +39,15 @@ struct MetaServerTest : testing::Test {
     server->Received(peer, {engine::Channel::Ordered, "40"});
     Say(peer, "auth_platform", {{"tp", "DeviceId"}, {"lg", name}});
   }
+  // With that in the stored profile.
+  void ComeWith(const Json& members) {
+    Come(1, "a_"), Say(1, "player_set_name", {{"s", "Ann"}}), server.reset();
+    const auto file = folder.Path() / "profiles/10001.json";
+    Json profile = Json::parse(*engine::ReadFile(file));
+    profile["package"].merge_patch(members);
+    engine::WriteFile(file, profile.dump());
+    Start(), Come(1, "a_");
+  }
   void Wait(double seconds) {
     now += seconds;
     server->Step(now, 1'700'000'000 + now);
@@ -112,16 +121,12 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
 }
 
 TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
-  Come(1, "a_"), Say(1, "player_set_name", {{"s", "Ann"}}), server.reset();
-  const auto file = folder.Path() / "profiles/10001.json";
-  Json profile = Json::parse(*engine::ReadFile(file));
-  profile["package"]["m"] = {{"e", 100}, {"s", 0}, {"h", 20}};  // for two days of it, on the second level
-  engine::WriteFile(file, profile.dump());
-  Start(), Come(1, "a_");
+  ComeWith({{"m", {{"e", 100}, {"s", 0}, {"h", 20}}}});  // for two days of it, on the second level
   for (int i = 0; i < 2; ++i) Say(1, "shop_buy", {{"key", "soft_small"}});
   EXPECT_NEAR(last["player"]["pbi"]["pte"].get<double>(), 1'700'000'000 + now + 2 * 86400, 1);
   Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
   Say(1, "battle_result", {{"mr", "Win"}});
+  EXPECT_EQ(last["match_newbot"]["info"]["level"], 2) << "as who fights them";
   const Json& reward = last["match_reward"];
   EXPECT_EQ(reward["t"], 1) << "which the client shows";
   EXPECT_EQ(reward["r"]["s"], 90) << "each level earns more";
@@ -168,6 +173,13 @@ TEST_F(MetaServerTest, WhateverOneDoesIsThereAfterARestart) {
   }
 }
 
+TEST_F(MetaServerTest, WhoHasBegunIsNotNewAgain) {
+  ComeWith({{"ifi", true}, {"pbi", {{"ts", 0}}}});
+  EXPECT_EQ(last["player_init"]["ifi"], true);
+  Say(1, "tutor_step", {{"i", 1}});
+  EXPECT_EQ(last["player"]["ifi"], false);
+}
+
 TEST_F(MetaServerTest, ALobbyIsForEightUntilSomebodyHasGone) {
   const auto enter = [this](int peer) {
     Come(peer, std::to_string(peer)), Say(peer, "lobby_join");
@@ -175,8 +187,17 @@ TEST_F(MetaServerTest, ALobbyIsForEightUntilSomebodyHasGone) {
   };
   for (int peer = 1; peer <= 8; ++peer) EXPECT_EQ(enter(peer), "lobby-1");
   EXPECT_EQ(enter(9), "lobby-2");
-  server->Closed(3);
-  EXPECT_EQ(enter(10), "lobby-1");
+  const std::pair<int, std::function<void(int)>> waysOut[] = {
+      {1, [this](int peer) { server->Closed(peer); }},
+      {2, [this](int host) { Say(host, "battle_trystart"), Wait(1), Wait(1), Say(host, "battle_ready", Here()); }},
+      {3, [this](int guest) { Say(guest, "battle_trystart"), Say(guest, "battle_join", Here()); }},
+  };
+  for (const auto& [peer, leave] : waysOut) {
+    leave(peer);
+    EXPECT_EQ(enter(10 * peer), "lobby-1") << peer;
+  }
+  for (const int peer : {2, 3}) server->Closed(peer);
+  EXPECT_EQ(enter(40), "lobby-2") << "they weren't there any more";
 }
 
 TEST_F(MetaServerTest, ABattleIsForEight) {
@@ -248,7 +269,9 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   Come(1, "a_"), Come(2, "b_"), Come(3, "c_"), Story();
   Say(1, "lobby_join"), Say(2, "lobby_join");
   Say(1, "battle_trystart"), Say(2, "battle_trystart");
-  Wait(1), Wait(1);
+  Wait(1);
+  EXPECT_EQ(last["match_wait"]["w"], 1) << "second is left";
+  Wait(1);
   EXPECT_EQ(Story(),
             "1 lobby lobby-1\n2 lobby lobby-1\n1 match_wait Wait\n2 match_wait Wait\n"
             "1 match_wait Starting\n2 match_wait Starting\n"
@@ -258,6 +281,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_NE(match["ut"]["10001"], match["ut"]["10002"]);
   EXPECT_EQ(match["cfg"]["parameters"]["min_player_count"], 4);
   EXPECT_EQ(match["wl"], Json({"S1_Rifle", "S1_Pistol", "S2_Machinegun"})) << "which bots carry";
+  EXPECT_EQ(match["aa"], Json::array({"GrenadeAbility"}));
   Say(2, "battle_ready", Here());  // not the host
   Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
   EXPECT_EQ(Story(),
@@ -270,7 +294,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(last["match_newuser"]["ut"], last["match_invite"]["ut"]) << "everybody knows on which side everybody is";
 
   Stay(20);
-  const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
+  Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
       "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":3,"Deaths":2}},{"id":"10002","s":{}}]})");
   Story();
   Say(1, "battle_result", result);
@@ -285,7 +309,9 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(last["player"]["r"], Json::parse(R"({"win":1,"defeat":0,"top_kill":1,"top_score":1,"top_assists":0,
       "min_death":0,"total_kill":7,"total_death":2,"total_score":100,"total_assists":3})"));
   EXPECT_EQ(last["player"]["di"]["level"], 2);
+  result["mr"] = "Draw";
   Say(2, "battle_result", result);
+  EXPECT_EQ(last["player"]["r"]["defeat"], 0);
   Come(4, "d_"), Say(4, "battle_trystart");
   EXPECT_THAT(Story(), HasSubstr("4 match_wait Wait\n")) << "in another match: this one is over";
   Say(1, "battle_leaveMatch"), Say(1, "battle_leaveMatch");

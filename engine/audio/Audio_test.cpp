@@ -201,7 +201,10 @@ TEST_F(AudioTest, CreatorBringsNewNamesToTheBoard) {
   creator.Create();
   EXPECT_EQ(creator.Names(), std::vector<std::string>{"Doors"});
   EXPECT_TRUE(Sounds::Group("Doors"));
+  Sounds::Play("Doors", "a");
+  EXPECT_GT(Loudness(), 0);
   Sounds::RemoveGroup("Doors");
+  EXPECT_EQ(Loudness(), 0);
   Sounds::Board()->Refresh();
   EXPECT_FALSE(Sounds::Group("Doors"));
   EXPECT_EQ(scene.Log(), "");

@@ -115,6 +115,50 @@ TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
   EXPECT_EQ(Heard(), "[\"player_swap_weapon\",{\"w0\":2,\"w1\":5}]\n");
 }
 
+TEST_F(WeaponsTest, EachMemberOfAProfileHasItsPlace) {
+  const PlayerState& player = Profile();
+  const IPlayerEquipment& equipment = Get<IPlayerEquipment>();
+  const auto man = [&]() -> const PlayerAppearance& { return player.SkinConfiguration(BodyType::HumanMale); };
+  const auto woman = [&]() -> const PlayerAppearance& { return player.SkinConfiguration(BodyType::HumanFemale); };
+  const struct {
+    const char* member;
+    Json value;
+    std::function<Json()> shown;
+  } members[] = {
+      {"/pbi/n", "Zoe", [&] { return player.Name(); }},
+      {"/pbi/a", 3, [&] { return player.AvatarIndex(); }},
+      {"/pbi/st", 1, [&] { return static_cast<int>(player.SkinConfiguration().Type); }},
+      {"/pbi/sk/mhl", "1", [&] { return man().HelmetId; }},
+      {"/pbi/sk/mh", "2", [&] { return man().HeadId; }},
+      {"/pbi/sk/mb", "3", [&] { return man().BodyId; }},
+      {"/pbi/sk/fhl", "4", [&] { return woman().HelmetId; }},
+      {"/pbi/sk/fh", "5", [&] { return woman().HeadId; }},
+      {"/pbi/sk/fb", "6", [&] { return woman().BodyId; }},
+      {"/pbi/pte", 99'999'999'999, [&] { return player.IsPremium() ? 99'999'999'999 : 0; }},
+      {"/pbi/aa", "Shield", [&] { return equipment.Ability().ServerData; }},
+      {"/m/e", 7, [&] { return player.Resources().Exp; }},
+      {"/m/s", 8, [&] { return player.Resources().Soft; }},
+      {"/m/h", 9, [&] { return player.Resources().Hard; }},
+      {"/w0/s", "Ember", [&] { return equipment.MainWeapons()[0].SkinId; }},
+      {"/w1/s", "Frost", [&] { return equipment.MainWeapons()[1].SkinId; }},
+      {"/w1/m2", 4, [&] { return equipment.MainWeapons()[1].Abilities[2]; }},
+  };
+  const auto all = [&] {
+    Json shown;
+    for (const auto& each : members) shown[each.member] = each.shown();
+    return shown;
+  };
+  Push("player", profile);
+  for (const auto& [member, value, shown] : members) {
+    Json expected = all();
+    EXPECT_NE(expected[member], value);
+    expected[member] = value;
+    profile[Json::json_pointer(member)] = value;
+    Push("player", profile);
+    EXPECT_EQ(all(), expected) << member;
+  }
+}
+
 TEST_F(WeaponsTest, WhoQuitsSaysGoodbye) {
   client.Manager->Object().Destroy();
   EXPECT_EQ(Heard(), "goodbye\n");

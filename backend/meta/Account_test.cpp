@@ -1,0 +1,50 @@
+#include "backend/meta/Account.h"
+
+#include <gtest/gtest.h>
+
+namespace backend {
+
+namespace {
+
+// Each change as a line: "/pbi/n Zoe".
+std::string Changes(const Json& before, const Json& after) {
+  std::string text;
+  for (const Json& change : Json::diff(before, after))
+    text += change["path"].get<std::string>() + " " + Member(change, "value").dump() + "\n";
+  return text;
+}
+
+TEST(Account, EachWishChangesWhatItNamesAndNothingElse) {
+  Tables tables = Tables::Load("backend/testing/content/meta");
+  for (const char* looks : {"skin_head", "skin_body", "skin_items", "skin_avatar"})
+    tables.cfg[looks].push_back({{"id", 9}, {"sid", "9"}, {"gt", 1}});
+  tables.ability["ab"].push_back({{"sid", "Shield"}, {"level", 2}});
+  Json before = tables.accounts["player"];
+  before["m"]["e"] = 100;  // the second level
+  for (const char* looks : {"sk_head", "sk_body", "sk_items", "sk_avatar"}) before["di"][looks].push_back(9);
+  before["wl"].push_back({{"i", 3}, {"e", 0}, {"s", ""}});
+  before["w0"]["m0"] = 7;
+  const struct {
+    void (*set)(const Tables&, Json&, const Json&);
+    const char *wish, *changes;
+  } cases[] = {
+      {account::SetName, R"({"s": "Zoe"})", "/pbi/n \"Zoe\"\n"},
+      {account::SetAvatar, R"({"i": 9})", "/pbi/a 9\n"},
+      {account::SetSkin, R"({"shm": "9", "sh": "9", "sb": "9", "st": 1})",
+       "/pbi/sk/fh \"9\"\n/pbi/sk/fb \"9\"\n/pbi/sk/fhl \"9\"\n/pbi/st 1\n"},
+      {account::SetAbility, R"({"s": "Shield"})", "/pbi/aa \"Shield\"\n"},
+      {account::SetWeapon, R"({"s": 1, "i": 3, "sk": "Default", "m0": 4, "m1": 5, "m2": 6})",
+       "/w1/i 3\n/w1/m0 4\n/w1/m1 5\n/w1/m2 6\n/wl/2/s \"Default\"\n"},
+      {account::SwapWeapons, R"({"w0": 2, "w1": 1})", "/w0/i 2\n/w0/m0 0\n/w1/i 1\n/w1/m0 7\n"},
+      {account::SetWeaponSkin, R"({"i": 1, "s": "Default"})", "/wl/0/s \"Default\"\n"},
+  };
+  for (const auto& c : cases) {
+    Json after = before;
+    c.set(tables, after, Json::parse(c.wish));
+    EXPECT_EQ(Changes(before, after), c.changes);
+  }
+}
+
+}  // namespace
+
+}  // namespace backend
