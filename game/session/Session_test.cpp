@@ -4,6 +4,8 @@
 
 #include "engine/core/Files.h"
 #include "engine/testing/TestPeer.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/Graphic.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
@@ -41,10 +43,7 @@ struct SessionTest : testing::Test {
   }
   // The player reads the dialog and goes on.
   bool PressOk() {
-    const auto dialog = [] { return Gui().TryGet<SimpleDialog>(); };
-    if (!game.scene.RunUntil([&] { return bool(dialog()); }, 30)) return false;
-    dialog()->Close();
-    return true;
+    return game.scene.RunUntil([] { return TapOn("buttonsGroup/_okButton").empty(); }, 30);
   }
   std::string Story() { return std::exchange(story, {}); }
 
@@ -62,6 +61,8 @@ TEST_F(SessionTest, TheSignInLeadsIntoTheLobbysRoom) {
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
   EXPECT_THAT(status, HasSubstr(R"("sn":"lobby-1","rt":"lobby","gmt":"none"})"));
   EXPECT_TRUE(ConnectionSceneCanvas::Current());
+  game.scene.Run(0.5);
+  EXPECT_GT(Scenes::FindNamed("loadinBarFillImage")->Find<Image>()->FillAmount(), 0.8f) << "it is all there";
   EXPECT_TRUE(game.scene.RunUntil([] { return !ConnectionSceneCanvas::Current(); }, 3)) << "it fades out";
 }
 
