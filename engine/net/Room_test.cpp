@@ -119,6 +119,30 @@ TEST_F(RoomTest, EventsFollowOperationsAndNeverComeInsideThem) {
   EXPECT_EQ(TakeStory(), "not connected 1023; ");
 }
 
+TEST_F(RoomTest, TheOthersHearOfEachChange) {
+  EnterAlone();
+  TestPeer ben = EnterAfter("Ben");
+  const std::pair<std::function<void()>, const char*> changes[] = {
+      {[&] { room.SetMyName("Zoe"); }, " Zoe ()\n"},
+      {[&] {
+         room.SetMyProperties({{"team", 1}});
+       },
+       " Zoe (team 1)\n"},
+      {[&] { room.ClearMyProperties(); }, " Zoe (team -)\n"},
+      {[&] {
+         room.SetProperties({{"mode", 3}});
+       },
+       " (mode 3) 1 1\n"},
+      {[&] { room.SetVisible(false); }, " () 1 0\n"},
+      {[&] { room.SetOpen(false); }, " () 0 0\n"},
+      {[&] { room.SetMaster(*room.Player({2})); }, "Master #2\n"},
+  };
+  for (const auto& [change, heard] : changes) {
+    change(), scene.Run(0.2);
+    EXPECT_THAT(ben.Heard(), testing::EndsWith(heard));
+  }
+}
+
 TEST_F(RoomTest, PlayersComeChangeAndLeave) {
   EnterAlone();
   TestPeer ben;

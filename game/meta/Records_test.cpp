@@ -7,6 +7,7 @@
 #include "game/meta/EquippedObjects.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/meta/ProfileRecords.h"
+#include "game/meta/rewards/MatchReward.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
 #include "game/meta/weapons/WeaponStats.h"
@@ -68,6 +69,17 @@ TEST(CS_ItemTemplate, ReadsItsValue) {
   for (const char* value : {"", " ", "s", "s:", "s:1x", "s:99999999999", "s:5,"}) EXPECT_FALSE(coin(value)) << value;
   EXPECT_EQ((CS_ItemTemplate{.value = "7:3"}.TryParse()->value), 3);
   for (const char* value : {"7", "7:3:1", "a:3"}) EXPECT_FALSE((CS_ItemTemplate{.value = value}.TryParse())) << value;
+}
+
+TEST(MatchReward, ShowsEachSkinAsWhatItIs) {
+  TestScene scene;
+  MatchReward reward;
+  EXPECT_TRUE(
+      ReadPush(R"({"skin":{"sk_avatar":[1],"sk_body":[2],"sk_head":[3],"sk_items":[4],"sk_wpns":[5,6]}})", reward));
+  std::string shown;
+  for (const MatchReward::SkinReward& skin : reward.Skins())
+    shown += std::string(EnumName(skin.Type)) + " " + std::to_string(skin.Id) + ", ";
+  EXPECT_EQ(shown, "Avatar 1, Body 2, Head 3, Helmet 4, Weapon 5, Weapon 6, ");
 }
 
 TEST(StoreItemsList, OffersEndOnTheGamesClock) {

@@ -4,8 +4,8 @@
 
 #include "engine/core/Files.h"
 #include "engine/testing/TestPeer.h"
-#include "engine/ui/Hand.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Hand.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
@@ -154,6 +154,8 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   match.SceneName = "BattleScene_Test";
   game.Connection().StartJoinMatch(match);
   ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }));
+  game.scene.Frames(8);
+  EXPECT_THAT(host.Heard(), HasSubstr("isLoading 1")) << "nobody shall hand the room to him yet";
   host.Leave();
   EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
 }

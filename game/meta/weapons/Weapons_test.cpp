@@ -116,8 +116,13 @@ TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
 }
 
 TEST_F(WeaponsTest, EachMemberOfAProfileHasItsPlace) {
-  const PlayerState& player = Profile();
-  const IPlayerEquipment& equipment = Get<IPlayerEquipment>();
+  PlayerState& player = Profile();
+  IPlayerEquipment& equipment = Get<IPlayerEquipment>();
+  std::string name, ability;  // as who shows them hears of them
+  int avatar = 0;
+  player.OnNameChanged += [&](const std::string& now) { name = now; };
+  player.OnAvatarChanged += [&](int now) { avatar = now; };
+  equipment.AbilityUpdated += [&] { ability = equipment.Ability().ServerData; };
   const auto man = [&]() -> const PlayerAppearance& { return player.SkinConfiguration(BodyType::HumanMale); };
   const auto woman = [&]() -> const PlayerAppearance& { return player.SkinConfiguration(BodyType::HumanFemale); };
   const struct {
@@ -125,8 +130,8 @@ TEST_F(WeaponsTest, EachMemberOfAProfileHasItsPlace) {
     Json value;
     std::function<Json()> shown;
   } members[] = {
-      {"/pbi/n", "Zoe", [&] { return player.Name(); }},
-      {"/pbi/a", 3, [&] { return player.AvatarIndex(); }},
+      {"/pbi/n", "Zoe", [&] { return name; }},
+      {"/pbi/a", 3, [&] { return avatar; }},
       {"/pbi/st", 1, [&] { return static_cast<int>(player.SkinConfiguration().Type); }},
       {"/pbi/sk/mhl", "1", [&] { return man().HelmetId; }},
       {"/pbi/sk/mh", "2", [&] { return man().HeadId; }},
@@ -135,7 +140,7 @@ TEST_F(WeaponsTest, EachMemberOfAProfileHasItsPlace) {
       {"/pbi/sk/fh", "5", [&] { return woman().HeadId; }},
       {"/pbi/sk/fb", "6", [&] { return woman().BodyId; }},
       {"/pbi/pte", 99'999'999'999, [&] { return player.IsPremium() ? 99'999'999'999 : 0; }},
-      {"/pbi/aa", "Shield", [&] { return equipment.Ability().ServerData; }},
+      {"/pbi/aa", "Shield", [&] { return ability; }},
       {"/m/e", 7, [&] { return player.Resources().Exp; }},
       {"/m/s", 8, [&] { return player.Resources().Soft; }},
       {"/m/h", 9, [&] { return player.Resources().Hard; }},
