@@ -240,6 +240,13 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   Sounds::Fire("Silence", nullptr);
   EXPECT_EQ(Loudness(), 0);
   EXPECT_TRUE(music.IsReady());
+
+  TestScene::Put("Sounds/Rest.wav", MakeWav(std::vector<std::int16_t>(48000)));
+  Sounds::Board()->playlists["Turns"] = {"Sounds/Short", "Sounds/Rest"};
+  music.Play("Turns");
+  EXPECT_GT(Loudness(), 0);
+  scene.Run(0.5);
+  EXPECT_EQ(Loudness(), 0) << "each tune has its turn";
 }
 
 TEST_F(AudioTest, ALoudFightEndsNeitherMusicNorWhatHums) {

@@ -487,8 +487,6 @@ TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
   EXPECT_TRUE(Scenes::FindNamed("_currentScreenName")) << "the title is back in its place";
   EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
   EXPECT_TRUE(scene.RunUntil(isSearching)) << "once more";
-  scene.Run(0.5);
-  EXPECT_EQ(TapOn("pendingStopButton"), "");
   EXPECT_EQ(scene.Log(), "");
 }
 

@@ -153,6 +153,7 @@ TEST_F(WeaponsTest, EachMemberOfAProfileHasItsPlace) {
     for (const auto& each : members) shown[each.member] = each.shown();
     return shown;
   };
+  for (const auto& [hand, id] : {std::pair("w0", 1), std::pair("w1", 2)}) profile[hand]["d"] = {{"id", id}};
   Push("player", profile);
   for (const auto& [member, value, shown] : members) {
     Json expected = all();
