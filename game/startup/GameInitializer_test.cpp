@@ -87,11 +87,28 @@ struct StartTest : testing::Test {
   std::string cards, end;
 };
 
-// Its digest tells whether it is the right one.
-TEST_F(StartTest, APackageMayBeLargerThanItsManifestSays) {
+std::string LargePackage() {
   std::string noise;
   while (noise.size() < 3 << 20) noise += SecretDigits();
-  const std::string large = Zip("Assets/Bundles/Cards/Large.txt", noise);
+  return Zip("Assets/Bundles/Cards/Large.txt", noise);
+}
+
+TEST_F(StartTest, TellsHowMuchOfItIsThere) {
+  const std::string large = LargePackage(), digest = Md5(large);
+  meta->pages["/1/high/list.json"] = Manifest(Entry("one", large, digest) + "," + Entry("other", large, digest));
+  for (const char* page : {"/1/high/default/one.zip", "/1/high/default/other.zip"}) meta->pages[page] = large;
+  std::string told;
+  start.StartInit();
+  scene->RunUntil([&] {
+    if (const std::string text = start.LoadingText(); !text.empty()) told = text;
+    return !end.empty();
+  });
+  EXPECT_EQ(told, "1 of 3");
+}
+
+// Its digest tells whether it is the right one.
+TEST_F(StartTest, APackageMayBeLargerThanItsManifestSays) {
+  const std::string large = LargePackage();
   std::string entry = Entry("large", large, Md5(large));
   entry.replace(entry.rfind(' '), entry.npos, "0}");
   meta->pages["/1/high/list.json"] = Manifest(entry);
