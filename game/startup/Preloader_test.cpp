@@ -1,12 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/Renderer.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/weapons/WeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/rendering/IRenderToTextureManager.h"
 #include "game/session/match/IMatchController.h"
 #include "game/weapons/IWeaponFactory.h"
 
@@ -17,10 +22,16 @@ namespace {
 std::string story;
 
 struct Weapons : Tracked, IWeaponFactory {
-  Ref<IWeaponPreset> GetWeaponPreset(std::string_view) override { return nullptr; }
+  Ref<IWeaponPreset> preset;
+  Ref<SceneObject> Make(std::string_view name) const {
+    SceneObject& weapon = preset ? SceneObject::Copy(*Resources::Load<SceneObject>("Gun")) : SceneObject::Create("");
+    weapon.name = name;
+    return weapon;
+  }
+  Ref<IWeaponPreset> GetWeaponPreset(std::string_view) override { return preset; }
   void GetWeapon(std::string_view name, WeaponVisionType, OperationPriority, Delegate<Ref<SceneObject>> done) override {
     story += std::string(name) + " ";
-    done(name == "Missing" ? nullptr : Ref(SceneObject::Create(std::string(name))));
+    done(name == "Missing" ? nullptr : Make(name));
   }
 };
 
@@ -94,6 +105,45 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
   match->Battle().InviteRequest.Raise({.CurrentRoomWeapons = {"C"}});
   scene.Run(1);
   EXPECT_EQ(story, "C ");
+}
+
+// Notes what it takes pictures of.
+struct Studio : Tracked, IRenderToTextureManager {
+  Ref<Texture> CreateTexture(int, int) override { return nullptr; }
+  Ref<Texture> RenderImmediate(SceneObject&, const SnapshotSettings&) override { return nullptr; }
+  void RenderImmediateTo(Ref<Texture>, SceneObject& weapon, const SnapshotSettings&) override {
+    const bool isPainted = weapon.Find<MeshRenderer>()->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT);
+    story += weapon.name + (isPainted ? " painted, " : ", ");
+  }
+  void Render(SceneObject&, RenderPriority, int, int, Done, const SnapshotSettings&) override {}
+  void RenderTo(Ref<Texture>, SceneObject&, RenderPriority, Done, const SnapshotSettings&) override {}
+  void RenderContinuoslyTo(Ref<Texture>, SceneObject&, const SnapshotSettings&) override {}
+  void StopContinuousRender(bool) override {}
+  bool IsObjectUsed(const SceneObject&) const override { return false; }
+  Ref<engine::Light> Light() const override { return nullptr; }
+};
+
+TEST(Preloader, ShowsTheLobbyEachGunInItsSkinOnce) {
+  TestScene scene(R"([{"name": "Preloader", "components": {"Preloader": {}}}])", "build/content");
+  TestScene::Put("Gun.prefab", R"({"components": {"MeshRenderer": {"materials": ["Materials/Weapon"]},
+                                                  "RendererManager": {}}})");
+  ControllersManager::Init();
+  TheGame::SetServices(Services);
+  Studio studio;
+  ControllersManager::Instance().AddController(studio);
+  scene.Frames(2);
+  auto& weapons = dynamic_cast<Weapons&>(*TheGame::ioc().getClass<IWeaponFactory>());
+  weapons.preset = Resources::Load<WeaponContainer>("Weapons/S4_Rifle/S4_Rifle");
+  auto& equipment = dynamic_cast<Equipment&>(game::Equipment());
+  const auto shown = [] {
+    story.clear();
+    Broadcaster::Raise(PlayerUpdatedByServer{});
+    return story;
+  };
+  EXPECT_EQ(shown(), "A A, ");
+  EXPECT_EQ(shown(), "");
+  equipment.weapons[1].SkinId = "Ember";
+  EXPECT_EQ(shown(), "A A painted, ");
 }
 
 }  // namespace
