@@ -104,7 +104,14 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
   Broadcaster::Raise(BattleMatchMakerCreated{*match});
   match->Battle().InviteRequest.Raise({.CurrentRoomWeapons = {"C"}});
   scene.Run(1);
-  EXPECT_EQ(story, "C ");
+  EXPECT_EQ(std::exchange(story, {}), "C ");
+
+  MatchNewUser late;
+  late.CurrentRoomWeapons = {"D"};
+  late.CurrentAbilities = {"Z"};
+  Broadcaster::Raise(late);
+  scene.Run(1);
+  EXPECT_EQ(story, "D Abilities/ActiveAbilities/TPS/Z Abilities/ActiveAbilities/FPS/Z ");
 }
 
 // Notes what it takes pictures of.

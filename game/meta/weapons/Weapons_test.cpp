@@ -51,7 +51,10 @@ TEST_F(WeaponsTest, TheTreeEndsWhateverTheGraph) {
   EXPECT_EQ(upgrades.Tree().WeaponNodes().size(), 2u);
   const auto rifle = upgrades.Tree().GetTreeFrom(1), machinegun = upgrades.Tree().GetTreeFrom(3);
   EXPECT_EQ(rifle->ChildWeapons().size(), 2u) << "one for each way";
-  EXPECT_EQ(machinegun->ChildNodes().at(0)->RootNode(), machinegun);
+  const WeaponProgressNode& upgrade = *machinegun->ChildNodes().at(0);
+  EXPECT_EQ(upgrade.RootNode(), machinegun);
+  EXPECT_EQ(upgrade.Step(), 1);
+  EXPECT_EQ(upgrade.FirstMissing()->WeaponProgressData().Id(), 12) << "which the rifle leads to";
   EXPECT_EQ(upgrades.FindFirstParentWeaponNodes(11), std::vector{upgrades.WeaponProgress()[1]});
 
   Json lattice = {Node(0, {}, 0, 0, 0), Node(1, {0}, 1, 0, 1), Node(2, {0}, 1, 0, 1)};
