@@ -10,7 +10,8 @@ namespace {
 
 TEST(Bots, AreNoBetterThanWhoMeetsThem) {
   Tables tables = Tables::Load("backend/testing/content/meta");
-  for (Json& weapon : tables.cfg["weapons"]) weapon["max_distance"] = 60;
+  for (Json& weapon : tables.cfg["weapons"]) weapon.update({{"max_distance", 60}, {"num_bullets_per_shot", 8}});
+  tables.bots["pelletShare"] = 0.5;
   for (const char* looks : {"skin_head", "skin_body", "skin_items"})
     tables.cfg[looks].push_back({{"id", 9}, {"sid", "Hers"}, {"gt", 1}, {"avatar", 5}});
   engine::Random random(1);
@@ -24,7 +25,15 @@ TEST(Bots, AreNoBetterThanWhoMeetsThem) {
       for (const char* look : {"sh", "sb", "shm"})
         EXPECT_EQ(bots.back()["skin"][look] == "Hers", bots.back()["skin"]["st"] == 1) << "of the same body";
       EXPECT_EQ(bots.back()["avatar"], bots.back()["skin"]["st"] == 1 ? 5 : 0) << "the face's";
-      for (const Json& weapon : bots.back()["weapons"]) EXPECT_LE(weapon["d"]["tier"], level) << weapon["d"]["sid"];
+      const Json& weapons = bots.back()["weapons"];
+      EXPECT_NE(weapons[0]["i"], weapons[1]["i"]);
+      for (const Json& weapon : weapons) {
+        const Json& gun = weapon["d"];
+        EXPECT_LE(gun["tier"], level) << gun["sid"];
+        EXPECT_EQ(Int(gun, "damage") * Int(gun, "num_bullets_per_shot"),
+                  4 * Int(*tables.Weapon(Int(weapon, "i")), "damage"))
+            << "half of a shot's pellets";
+      }
     }
     EXPECT_EQ(names.size(), bots.size()) << "nobody is there twice";
   }

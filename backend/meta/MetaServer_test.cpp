@@ -75,7 +75,9 @@ TEST_F(MetaServerTest, SignInSendsTheProfileLast) {
   Come(1, "a_");
   EXPECT_EQ(Story(), "1 auth_ok\n1 cfg\n1 ability\n1 prem_store\n1 battle_pass\n1 daily_quest\n1 player_init\n");
   const Json& player = last["player_init"];
-  EXPECT_EQ(player["di"]["health"], 1000);
+  const Json level = Tables::Load("backend/testing/content/meta").Tier(0);
+  for (const char* value : {"health", "armor", "melee_attack", "regeneration"})
+    EXPECT_EQ(player["di"][value], level[value]) << value;
   EXPECT_EQ(player["w0"]["d"]["sid"], "S1_Rifle");
   Say(1, "auth_platform", {{"tp", "DeviceId"}, {"lg", "a_"}});
   EXPECT_EQ(Story(), "1 player\n");
@@ -101,6 +103,7 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
   EXPECT_EQ(Story(), "1 error err_upg_wpn_have\n1 error err_nolevel\n");
   buy("player_set_wpngrade", 11), buy("player_set_wpnbuy", 30);
   EXPECT_EQ(Story(), "1 player\n1 upgrade_new\n1 player\n1 weapon_new\n");
+  EXPECT_EQ(last["upgrade_new"]["i"], 11);
   EXPECT_EQ(last["weapon_new"]["i"], 3);
   EXPECT_EQ(last["player"]["m"]["s"], 500 - 60 - 400);
   EXPECT_EQ(last["player"]["w0"]["d"]["damage"], 66) << "with its upgrade";
@@ -253,8 +256,10 @@ TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
   EXPECT_EQ(Story(), "1 daily_quest\n1 player\n1 daily_quest\n1 daily_quest\n");
   EXPECT_EQ(last["player"]["m"]["s"], 525);
   const Json tasks = last["daily_quest"]["q"];
-  for (const Json& task : tasks)
+  for (const Json& task : tasks) {
     EXPECT_EQ(task["value"], task["templateId"] == "damage" ? 100 : 0) << "no head was hit";
+    EXPECT_EQ(task["isFull"], task["templateId"] == "damage");
+  }
   server.reset(), Start(), Come(1, "a_"), Story();
   EXPECT_EQ(last["daily_quest"]["q"], tasks) << "also those that are paid";
   for (int i = 0; i < 86400; i += 20) Wait(20), server->Received(1, {engine::Channel::Ordered, "3"});
@@ -556,6 +561,9 @@ TEST_F(MetaServerTest, ClothesThatOneWinsFit) {
   }
   const Json& won = last["match_reward"]["skin"];
   EXPECT_EQ(won["sk_items"], Json::array()) << "he is a man";
+  for (const auto& [kind, looks] : won.items()) {
+    for (const Json& look : looks) EXPECT_TRUE(Contains(last["player"]["di"][kind], look)) << "and has it: " << won;
+  }
   EXPECT_EQ(won["sk_head"].size() + won["sk_wpns"].size() + won["sk_avatar"].size(), 1u) << won;
   EXPECT_EQ(won.dump().find("[1]"), std::string::npos) << "he has the first of each: " << won;
 }
