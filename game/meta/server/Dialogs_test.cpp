@@ -52,6 +52,9 @@ TEST_F(DialogsTest, WhoWantsNoUpdatePlaysOn) {
   EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));
   client.scene.Run(1);
   EXPECT_FALSE(ServerManager::isConnectMainServer());
+  Dialogs()[0]->OnYes();
+  client.scene.Run(1);
+  ASSERT_FALSE(Dialogs().empty()) << "back from the store he is asked again";
   Dialogs()[0]->Close();
   EXPECT_TRUE(client.SignIn());
   EXPECT_NE(server->heard.find(R"(["auth_platform",{"lg":"phone_","tp":"DeviceId",)"), std::string::npos);
