@@ -136,7 +136,11 @@ TEST(Preferences, AreOnTheDiskWithinFiveSeconds) {
 
 TEST(Preferences, WhatIsSetWhileTheGameEndsIsKept) {
   struct Leaver : Component {
-    void OnDisable() override { Preferences::Set("left", 1); }
+    void OnDisable() override {
+      Preferences::Set("left", 1);
+      Preferences::Set("volume", 0.25f);
+      Preferences::Set("name", "Ann");
+    }
   };
   const TemporaryFolder folder;
   const EngineSettings settings{.content = folder.Path(), .data = folder.Path()};
@@ -147,10 +151,35 @@ TEST(Preferences, WhatIsSetWhileTheGameEndsIsKept) {
   {
     const Engine next(settings);
     EXPECT_EQ(Preferences::GetInt("left", 0), 1);
+    EXPECT_EQ(Preferences::GetFloat("volume", 1), 0.25f);
+    EXPECT_EQ(Preferences::GetText("name", ""), "Ann");
     Preferences::Delete("left");
   }
   const Engine last(settings);
   EXPECT_FALSE(Preferences::Has("left"));
+}
+
+TEST(Device, IsKnownAgainAndSpeaksItsOwnersLanguage) {
+  const TemporaryFolder folder;
+  const char* const usual = std::getenv("LANG");
+  const std::string before = usual ? usual : "C";
+  std::string id;
+  for (const auto& [locale, language] : {std::pair("de_DE.UTF-8", "German"), {"ru", "Russian"}, {"C", "English"}}) {
+    setenv("LANG", locale, 1);
+    const Engine engine({.content = folder.Path(), .data = folder.Path()});
+    EXPECT_EQ(Device::Current().language, language);
+    if (id.empty()) id = Device::Current().id;
+    EXPECT_EQ(Device::Current().id, id) << "or each start would have a new player";
+  }
+  setenv("LANG", before.c_str(), 1);
+}
+
+TEST(Log, FaultsAreToldAlsoWhenItIsQuiet) {
+  TestScene scene;
+  Log::SetEnabled(false);
+  Log::Info("much");
+  Log::Error("fault");
+  EXPECT_EQ(scene.Log(), "Error: fault\n");
 }
 
 TEST(Preferences, ADamagedFileCostsOneLine) {

@@ -39,6 +39,13 @@ TEST(Particles, AreBornAndDieInTheirTime) {
   EXPECT_FALSE(sparks.Alive(camera) == 0) << "the last are still flying";
   scene.Run(0.3);
   EXPECT_FALSE(sparks.IsPlaying());
+  sparks.rate = 0;
+  sparks.loop = true;
+  sparks.Play();
+  scene.Run(0.6);
+  EXPECT_EQ(sparks.Alive(camera), 5u) << "each round has its burst";
+  sparks.StopAndClear();
+  EXPECT_EQ(sparks.Alive(camera), 0u);
 }
 
 // Shells that guns eject, say.

@@ -80,6 +80,32 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_EQ(Input::Current().Typed(), "\b\b");
 
+  constexpr std::pair<SDL_Keycode, KeyCode> keys[] = {{SDLK_UP, KeyCode::Up},
+                                                      {SDLK_DOWN, KeyCode::Down},
+                                                      {SDLK_LEFT, KeyCode::Left},
+                                                      {SDLK_RIGHT, KeyCode::Right},
+                                                      {SDLK_HOME, KeyCode::Home},
+                                                      {SDLK_END, KeyCode::End},
+                                                      {SDLK_PAGEUP, KeyCode::PageUp},
+                                                      {SDLK_PAGEDOWN, KeyCode::PageDown},
+                                                      {SDLK_LSHIFT, KeyCode::LeftShift},
+                                                      {SDLK_RETURN, KeyCode::Enter},
+                                                      {SDLK_KP_ENTER, KeyCode::KeypadEnter},
+                                                      {SDLK_ESCAPE, KeyCode::Escape}};
+  for (const auto& [theirs, ours] : keys) {
+    SDL_Event press{.type = SDL_KEYDOWN};
+    press.key.state = SDL_PRESSED;
+    press.key.keysym.sym = theirs;
+    Happen(press);
+    scene.Frames();
+    EXPECT_TRUE(Input::Current().WentDown(ours)) << SDL_GetKeyName(theirs);
+  }
+  SDL_Event wheel{.type = SDL_MOUSEWHEEL};
+  wheel.wheel.preciseY = 2;
+  Happen(wheel);
+  scene.Frames();
+  EXPECT_EQ(Input::Current().MouseScroll(), Vec2(0, 2));
+
   constexpr std::pair<Uint8, MouseButton> buttons[] = {{SDL_BUTTON_LEFT, MouseButton::Left},
                                                        {SDL_BUTTON_MIDDLE, MouseButton::Middle},
                                                        {SDL_BUTTON_RIGHT, MouseButton::Right}};

@@ -39,6 +39,21 @@ TEST(Rect, FollowsItsParentThroughItsLife) {
   EXPECT_EQ(rect.WorldCorners()[0], Vec3(960 + 480, 540 + 10, 0));
 }
 
+TEST(Rect, AnEdgeMovesAlone) {
+  TestScene scene;
+  UiRect& rect = *RectOf(AddRect("Panel", scene.Add<Canvas>().Object(), {400, 200}));
+  for (const Vec2 pivot : {Vec2(0), Vec2(0.5f, 1), Vec2(1, 0.25f)}) {
+    rect.SetPivot(pivot);
+    const auto before = rect.WorldCorners();
+    rect.SetOffsetMax(rect.OffsetMax() + Vec2(40, 8));
+    EXPECT_EQ(rect.WorldCorners()[0], before[0]) << pivot.x;
+    EXPECT_EQ(rect.WorldCorners()[2], before[2] + Vec3(40, 8, 0)) << pivot.x;
+    rect.SetOffsetMin(rect.OffsetMin() - Vec2(16, 8));
+    EXPECT_EQ(rect.WorldCorners()[0], before[0] - Vec3(16, 8, 0)) << pivot.x;
+    EXPECT_EQ(rect.WorldCorners()[2], before[2] + Vec3(40, 8, 0)) << pivot.x;
+  }
+}
+
 TEST(Rect, IsOneTruthWithItsObject) {
   TestScene scene;
   SceneObject& canvas = scene.Add<Canvas>().Object();

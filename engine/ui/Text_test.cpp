@@ -99,10 +99,12 @@ TEST_F(Texts, NoTwoLettersShareAPlaceInTheirPicture) {
 
 TEST_F(Texts, KeepTheirColourInBoldWords) {
   text.markup = true;
-  text.text = "<color=#FF0000>x<b>y</b></color>";
+  text.text = "<color=#FF0000>x<b>x</b></color>";
+  text.color.a = 0.5f;
   UiMesh mesh;
   text.Build(mesh);
-  for (const UiVertex& vertex : mesh) EXPECT_EQ(vertex.rgba, ToRgba({1, 0, 0, 1}));
+  for (const UiVertex& vertex : mesh) EXPECT_EQ(vertex.rgba, ToRgba({1, 0, 0, 0.5f})) << "it fades with the others";
+  EXPECT_LT(mesh.back().edge, mesh.front().edge) << "bold letters reach further out";
 }
 
 TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
@@ -162,6 +164,7 @@ TEST(VisualOrder, JoinsAndTurnsArabicOnly) {
   // "marhaba" as joined forms from left to right; a number inside keeps its order.
   EXPECT_EQ(ToVisualOrder("مرحبا 12"), "12 \uFE8E\uFE92\uFEA3\uFEAE\uFEE3");
   EXPECT_EQ(ToVisualOrder("ab\nمر"), "ab\n\uFEAE\uFEE3");
+  EXPECT_EQ(ToVisualOrder("لا"), "\uFEFB") << "two letters that are one";
 }
 
 TEST_F(Texts, SentencesAreReadFromTheirOwnSide) {

@@ -172,6 +172,13 @@ TEST_F(Widgets, AShadowFallsBehindAndABurstEnds) {
   }
 }
 
+TEST_F(Widgets, ANewColourKeepsWhatHasFaded) {
+  Image& image = Add<Image>("Icon", {{0, 0}, {100, 100}});
+  image.FadeAlpha(0.25f, 0);
+  image.FadeColor({1, 0, 0, 1}, 0, /*alphaToo=*/false);
+  EXPECT_EQ(image.Tint(), (Color{1, 0, 0, 0.25f}));
+}
+
 TEST_F(Widgets, APictureKeepsItsProportions) {
   Image& image = Add<Image>("Icon", {{0, 0}, {100, 100}});
   Sprite icon;
