@@ -5,6 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
@@ -13,6 +14,7 @@
 #include "game/gui/widgets/Annotations.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
+#include "game/gui/widgets/UIObjectView.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
 
@@ -127,8 +129,93 @@ TEST_F(Interface, TheLockIsHeldByAll) {
   look();
   UiLockController::Lock(b, false);
   look();
+  {
+    const Tracked shortLived;
+    UiLockController::Lock(shortLived, true);
+  }
+  scene.Frames();
+  look();
+  UiLockController::Lock(a, true);
   UiLockController::Uninit();
-  EXPECT_EQ(seen, "-100 free, 50 busy, 100 busy, 100 free, ");
+  EXPECT_FALSE(UiLockController::Locked()) << "or nothing could be pressed after a new start";
+  EXPECT_EQ(seen, "-100 free, 50 busy, 100 busy, 100 free, 0 free, ");
+}
+
+TEST_F(Interface, ThingsOfTheSceneStandAtTheirPlaceOfTheScreen) {
+  auto& camera = scene.Add<Camera>();
+  camera.Object().tag = "MainCamera";
+  camera.Object().SetRotation(FromEuler({20, 130, 0}));
+  constexpr std::pair<const char*, Vec2> places[] = {{"Center", {0.5f, 0.5f}},
+                                                     {"TopLeft", {0, 1}},
+                                                     {"TopRight", {1, 1}},
+                                                     {"Left", {0, 0.5f}},
+                                                     {"Custom", {0.25f, 0.7f}}};
+  for (const auto& [anchor, place] : places) {
+    const std::string path = "Gui/Test" + std::string(anchor);
+    TestScene::Put(path + ".prefab",
+                   R"({ "components": { "ObjectToScreen": {
+      "anchor": ")" + std::string(anchor) +
+                       R"(", "horizontal": 0.25, "vertical": 0.7, "zFar": 5, "startOnly": false } } })");
+    const SceneObject& thing = SceneObject::Copy(*Resources::Load<SceneObject>(path));
+    scene.Frames();
+    EXPECT_LT(glm::distance(camera.ToViewport(thing.Position()), Vec3(place, 5)), 1e-3f) << anchor;
+  }
+}
+
+TEST_F(Interface, WordsOnATurnedPlateStayReadable) {
+  SceneObject& plate =
+      Make("Plate 200x100 Image GraphicsFlipper m_FlipMethod=Scale m_PersistentContent=words\n  words fill\n");
+  const UiRect& words = *RectOf(*plate.FindChild("words"));
+  plate.Find<GraphicsFlipper>()->SetHorizontal(true);
+  EXPECT_GT(RectOf(plate)->WorldCorners()[0].x, RectOf(plate)->WorldCorners()[2].x);
+  EXPECT_LT(words.WorldCorners()[0].x, words.WorldCorners()[2].x);
+}
+
+TEST_F(Interface, LoadingTellsWhatIsLoaded) {
+  Locale::Load("en", "en");
+  Locale::AddStrings(R"({"loading_text": "Loading"})");
+  SceneObject& row = Make("Row LoadText _text=words _dotsText=dots\n  words Text\n  dots Text\n");
+  const Ref<Text> words = row.FindChild("words")->Find<Text>();
+  scene.Run(0.5);
+  EXPECT_EQ(words->text, "Loading");
+  row.Find<LoadText>()->SetAdditionalLoadingText("The mines");
+  scene.Run(0.5);
+  EXPECT_EQ(words->text, "The mines");
+}
+
+TEST_F(Interface, AFigureFollowsTheFinger) {
+  auto& camera = scene.Add<Camera>();
+  camera.fieldOfView = 25;
+  SceneObject& figure = SceneObject::Create("Figure");
+  figure.SetPosition({0, 0, 5});
+  const SceneObject& view = Make("View center 600x600 Image UIObjectView\n");
+  view.Find<UIObjectView>()->Init(camera, figure);
+  scene.Frames();
+  const Vec3 touched = figure.ToLocal({0, 0, 4.5f});
+  const Vec2 middle(view.Position()), before(camera.ToScreen(figure.ToWorld(touched)));
+  Input::Current().Land(1, middle);
+  for (int step = 1; step < 5; ++step) {
+    scene.Frames();
+    Input::Current().Move(1, middle + Vec2(10 * step, 0));
+  }
+  scene.Run(0.5);
+  Input::Current().Lift(1);
+  scene.Frames(2);
+  EXPECT_GT(camera.ToScreen(figure.ToWorld(touched)).x, before.x);
+  Input::Current().MoveMouse(middle);
+  Input::Current().Scroll({0, 2});
+  scene.Run(1);
+  EXPECT_LT(camera.fieldOfView, 24) << "the wheel brings it nearer";
+}
+
+TEST_F(Interface, AButtonIsTouchedWhereItsPictureIs) {
+  const SceneObject& pad =
+      Make("Pad center 116x116 Image \"pad\" CustomShapedImage _graphics=. _alphaThreshold=0.1 Button\n");
+  int clicks = 0;
+  pad.Find<engine::Button>()->clicked += [&clicks] { ++clicks; };
+  scene.Frames();
+  for (const Vec2 aside : {Vec2(-56, -56), Vec2(56, 56), Vec2(0)}) Tap(Vec2(pad.Position()) + aside);
+  EXPECT_EQ(clicks, 1) << "its corners are empty";
 }
 
 TEST_F(Interface, ScreensKeepClearOfTheNotch) {
@@ -167,6 +254,9 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   scene.Run(0.3);
   EXPECT_TRUE(number->Completed());
   EXPECT_EQ(arrivals, 1);
+  number->SetNumber(60);
+  EXPECT_EQ(panel.FindInChildren<Text>()->text, "50") << "a purse counts from what was in it";
+  scene.Run(0.3);
 
   bool isWhole = false;
   number->SetNumber(1, [&, own = std::make_shared<int>()] {

@@ -34,6 +34,11 @@ TEST_F(SimpleDialogTest, IsInitializedOnce) {
   EXPECT_EQ(scene.Errors(), "Error: SimpleDialog already inited like Ok\n");
 }
 
+TEST_F(SimpleDialogTest, EachAnswerHasItsWords) {
+  dialog->InitYesNoDialog({.title = "t", .text = "price", .yesText = "y", .noText = "no", .arguments = {"1", "2"}});
+  EXPECT_EQ(Texts(), "T|1 of 2|No way|y|");
+}
+
 TEST_F(SimpleDialogTest, CountsDownAndFinishesOnce) {
   int finished = 0;
   dialog->InitOkDialogWithTimer({.title = "t", .text = "wait", .okText = "ok"}, 2.5f, [&] { ++finished; });

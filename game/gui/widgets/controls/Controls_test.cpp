@@ -1,6 +1,8 @@
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "game/gui/TestGui.h"
+#include "game/gui/widgets/controls/SetInteractable.h"
 #include "game/gui/widgets/controls/SliderWrapper.h"
 #include "game/gui/widgets/controls/ToggleView.h"
 #include "game/gui/widgets/controls/ToggleWrapper.h"
@@ -56,6 +58,14 @@ TEST_F(Controls, SwitchesMoveByATapAnywhere) {
   EXPECT_EQ(story, "on on ");
   EXPECT_EQ(row.FindInChildren<Slider>()->Value(), 1);
   EXPECT_EQ(row.FindChild("off")->Find<Text>()->color.a, 0.5f);
+}
+
+TEST_F(Controls, ADeadButtonIsGrey) {
+  SceneObject& row = Make("Row center 100x100 Image Button GreyOut\n");
+  for (const bool isAlive : {false, true}) {
+    SetInteractable(*row.Find<engine::Button>(), isAlive);
+    EXPECT_EQ(row.Find<GreyOut>()->IsEnabled(), !isAlive);
+  }
 }
 
 TEST_F(Controls, MenusAreOneGroup) {

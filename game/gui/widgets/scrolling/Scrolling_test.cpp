@@ -232,8 +232,8 @@ TEST_F(Lists, FetchMoreAtTheirEnd) {
   Carousel<std::string> names(scroller, [](SceneObject& view, const std::string& name) { view.name = name; });
   std::vector<std::string> all{"a", "b", "c", "d", "e"};
   scroller.swapEnd += [&] {
-    if (all.size() > 6) return;
-    for (const char* more : {"f", "g", "h"}) all.push_back(more);
+    if (all.size() > 7) return;
+    all.push_back(std::string(1, char('a' + all.size())));  // so little that the end stays in sight
     names.Replace(all);
   };
   int swaps = 0;
@@ -243,7 +243,7 @@ TEST_F(Lists, FetchMoreAtTheirEnd) {
   EXPECT_EQ(Seen(), "c b a ");
   EXPECT_EQ(swaps, 1);
   Drag({1000, 0});
-  EXPECT_EQ(Seen(), "h g f ");
+  ASSERT_EQ(Seen(), "h g f ");
   names.ReplaceData(6, "G");
   scene.Frames(2);
   EXPECT_EQ(Seen(), "h G f ");
