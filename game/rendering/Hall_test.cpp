@@ -15,6 +15,7 @@ TEST_F(TestHall, LooksAsStoredInEachPreset) {
     UsePreset(preset);
     scene.Frames();
     // What people wear may change a little without a new picture.
+    EXPECT_EQ(Rendering::LodBias() < 1, std::string_view(preset) == "low") << "what is far away is drawn simply";
     ExpectStoredPicture(std::string("game/rendering/pictures/hall-") + preset + ".png", 3);
   }
 }

@@ -59,12 +59,16 @@ TEST_F(LookTest, ThePresetFollowsThePlayersSettings) {
   EXPECT_EQ(settings.QualityLevel.Value(), "low");
   EXPECT_TRUE(settings.Use60FPS.Value());
   EXPECT_FALSE(pipeline->quality().bloom);
+  const Ref<Component> flares =
+      SceneObject::Copy(*Resources::Load<SceneObject>("Battle/Managers/Flares")).Find<Component>();
+  scene.Frames();
+  EXPECT_FALSE(flares->IsEnabled());
 
   settings.Use60FPS.SetValue(false);
   settings.QualityLevel.SetValue("high");
   EXPECT_EQ(manager->SelectedQuality()->qualityName, "high");
   EXPECT_EQ(Rendering::QualityLevel(), 2);
-  EXPECT_TRUE(pipeline->quality().bloom);
+  EXPECT_TRUE(pipeline->quality().bloom && flares->IsEnabled());
   EXPECT_FALSE(settings.Use60FPS.Value()) << "chosen by the player";
 
   manager->ActivatePreset("splendid", false);

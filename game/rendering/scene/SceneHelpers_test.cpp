@@ -5,9 +5,11 @@
 #include "engine/core/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effects.h"
+#include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/testing/TestScene.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/rendering/DesignerValues.h"
 #include "game/rendering/scene/SphereMeshes.h"
 #include "game/rendering/studio/LightProbeAsset.h"
@@ -34,6 +36,19 @@ TEST(SceneHelpers, SunRaysTurnAndFade) {
   scene.Run(1);
   EXPECT_EQ(rays.Find<SpriteRenderer>()->color, (Color{1, 0, 0, 0.5f}));
   EXPECT_NEAR(ToEuler(rays.LocalRotation()).z, 20, 0.5f);
+}
+
+TEST(SceneHelpers, SunsGoOutAndComeBackTogether) {
+  TestScene::Put("Suns.prefab", R"({ "name": "Suns", "components": { "SceneDirectionalLightManager": {
+    "directionalLights": ["Suns/A", "Suns/B"] } }, "children": [
+    { "name": "A", "components": { "Light": {} } }, { "name": "B", "components": { "Light": {} } } ] })");
+  TestScene scene;
+  ControllersManager::Init();
+  const SceneObject& suns = SceneObject::Copy(*Resources::Load<SceneObject>("Suns"));
+  for (const bool on : {false, true}) {
+    suns.Find<SceneDirectionalLightManager>()->ActivateLights(on);
+    for (const Ref<Light>& light : suns.FindAllInChildren<Light>()) EXPECT_EQ(light->IsEnabled(), on);
+  }
 }
 
 TEST(SceneHelpers, ALightFlickersAlongItsCurve) {

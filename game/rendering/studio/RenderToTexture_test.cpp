@@ -28,7 +28,8 @@ struct Studio : TestHall {
   static std::string PlaceOf(const SceneObject& object) {
     const Ref<SceneObject> parent = object.Parent();
     return (parent ? parent->name : "nowhere") + ", " + std::string(Layers::Name(object.layer)) + ", at " +
-           std::to_string(object.LocalPosition().y) + (object.IsActive() ? "" : ", hidden");
+           std::to_string(object.LocalPosition().y) + ", " + std::to_string(object.LocalScale().x) + " large, behind " +
+           std::to_string(object.SiblingIndex()) + (object.IsActive() ? "" : ", hidden");
   }
 
   static int Alpha(const Texture& picture, int x, int y) {
@@ -48,6 +49,8 @@ TEST_F(Studio, AWeaponIsShownOnNothingWhileTheSceneGoesOn) {
   const std::vector<std::uint8_t> hall = Screen();
 
   SceneObject& weapon = AddWeapon();
+  weapon.SetLocalScale(Vec3(0.5f));
+  AddWeapon("S1_Pistol");
   const std::string place = PlaceOf(weapon);
   const Ref<Texture> picture = manager.CreateTexture(640, 320);
   manager.RenderContinuoslyTo(picture, weapon, shop);
