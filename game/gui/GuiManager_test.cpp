@@ -265,7 +265,11 @@ TEST_F(Gui, MessagesPassAndWaitingIsShown) {
     BusyToken first("Buying"), second = std::move(first);
     const BusyToken third("Selling");
     second = BusyToken();
-    EXPECT_TRUE(Scenes::Find<ConnectionElement>());
+    ASSERT_TRUE(Scenes::Find<ConnectionElement>());
+  }
+  {
+    const BusyToken token("Buying");
+    EXPECT_EQ(Scenes::Find<ConnectionElement>()->Object().FindInChildren<Text>()->text, "Buying");
   }
   EXPECT_FALSE(Scenes::Find<ConnectionElement>());
   Manager().ShowConnection(true, "Buying");

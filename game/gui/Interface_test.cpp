@@ -12,10 +12,12 @@
 #include "game/gui/buttons/ButtonsController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/Annotations.h"
+#include "game/gui/widgets/Icons.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/UIObjectView.h"
 #include "game/gui/widgets/effects/Animations.h"
+#include "game/gui/widgets/effects/GroupEffects.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
 
 namespace game {
@@ -64,6 +66,25 @@ TEST_F(Interface, TheStrongestEffectIsSeen) {
   scene.Frames();
   EXPECT_EQ(text->color.r, 1);
   EXPECT_FALSE(top.FindInChildren<GuiEffectState>(Which::All));
+}
+
+TEST_F(Interface, ACardThatIsOpenedHasItsColours) {
+  const SceneObject& card =
+      Make("Card Image UIGroupColor enabled=false targetGraphics=[.] overlayColor=#808080 desaturation=true\n");
+  const auto look = [&] {
+    const Ref<Material> material = card.Find<Image>()->RenderedMaterial();
+    return std::pair(material->Get<Color>("_Color"), material->Get<float>("_Desaturation"));
+  };
+  card.Find<UIGroupColor>()->Enable(true);
+  EXPECT_LT(look().first.r, 0.6f);
+  EXPECT_EQ(look().second, 1);
+  card.Find<UIGroupColor>()->Enable(false);
+  EXPECT_EQ(look(), std::pair(Color{}, 0.0f));
+}
+
+TEST_F(Interface, IconsAreThereAlsoWhereNoLobbyHasBeen) {
+  IconLoader::Dispose();
+  EXPECT_TRUE(IconLoader::GetIcon("coin"));
 }
 
 TEST_F(Interface, AWheelTurnsAsLongAsOneWaits) {
@@ -205,7 +226,18 @@ TEST_F(Interface, AFigureFollowsTheFinger) {
   Input::Current().MoveMouse(middle);
   Input::Current().Scroll({0, 2});
   scene.Run(1);
-  EXPECT_LT(camera.fieldOfView, 24) << "the wheel brings it nearer";
+  const float near = camera.fieldOfView;
+  EXPECT_LT(near, 24) << "the wheel brings it nearer";
+  for (const int side : {-1, 1}) Input::Current().Land(side, middle + Vec2(50 * side, 0));
+  for (int step = 1; step < 5; ++step) {
+    scene.Frames();
+    for (const int side : {-1, 1}) Input::Current().Move(side, middle + Vec2((50 + 10 * step) * side, 0));
+  }
+  scene.Run(0.5);
+  EXPECT_LT(camera.fieldOfView, near) << "and so do two fingers that part";
+  view.Find<UIObjectView>()->Enable(false);
+  EXPECT_EQ(camera.fieldOfView, 25) << "others find it as it was";
+  EXPECT_NEAR(figure.Forward().z, 1, 1e-4f);
 }
 
 TEST_F(Interface, AButtonIsTouchedWhereItsPictureIs) {

@@ -37,6 +37,7 @@ TEST_F(SimpleDialogTest, IsInitializedOnce) {
 TEST_F(SimpleDialogTest, EachAnswerHasItsWords) {
   dialog->InitYesNoDialog({.title = "t", .text = "price", .yesText = "y", .noText = "no", .arguments = {"1", "2"}});
   EXPECT_EQ(Texts(), "T|1 of 2|No way|y|");
+  EXPECT_FALSE(dialog->Object().FindChild("mainFrame")->Find<Image>()->overrideSprite) << "a title has its band";
 }
 
 TEST_F(SimpleDialogTest, CountsDownAndFinishesOnce) {

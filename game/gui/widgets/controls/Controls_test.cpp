@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
@@ -21,8 +22,8 @@ TEST_F(Controls, SlidersGoThroughAllTheirSteps) {
 )");
   const Ref<SliderWrapper> slider = row.Find<SliderWrapper>();
   int changes = 0;
-  scene.Frames();
   slider->onValueChanged += [&] { ++changes; };
+  scene.Frames();
   const auto press = [&](const char* button, int times) {
     std::string values;
     for (int i = 0; i < times; ++i) {
@@ -39,6 +40,13 @@ TEST_F(Controls, SlidersGoThroughAllTheirSteps) {
   slider->SetSliderValue(3.97f);
   EXPECT_EQ(slider->CurrentValue(), 3.9f);
   EXPECT_EQ(press("more", 1), "4.9 ");
+  for (const KeyCode key : {KeyCode::Tab, KeyCode::Right, KeyCode::Right}) {
+    Input::Current().Press(key, true);
+    scene.Frames(2);
+    Input::Current().Press(key, false);
+    scene.Frames(2);
+  }
+  EXPECT_EQ(slider->CurrentValue(), 6.9f) << "by keys alone";
 }
 
 TEST_F(Controls, SwitchesMoveByATapAnywhere) {
@@ -65,6 +73,16 @@ TEST_F(Controls, ADeadButtonIsGrey) {
   for (const bool isAlive : {false, true}) {
     SetInteractable(*row.Find<engine::Button>(), isAlive);
     EXPECT_EQ(row.Find<GreyOut>()->IsEnabled(), !isAlive);
+  }
+}
+
+TEST_F(Controls, ATabShowsWhatWasChosenWhileItWasHidden) {
+  SceneObject& tab = Make("Tab 200x100 Image Toggle Animator controller=Gui/Tab ToggleAnimatorController\n");
+  for (const bool on : {true, false}) {
+    tab.SetActive(false);
+    tab.Find<Toggle>()->SetQuietly(on);
+    tab.SetActive(true);
+    EXPECT_EQ(tab.Find<Animator>()->GetFloat("On"), on);
   }
 }
 
@@ -125,6 +143,7 @@ TEST_F(Controls, ListsOfOptionsUnfoldOnTheScreen) {
       Tap(Vec2(dropdown.Object().Position()));
       Settle();
       EXPECT_FALSE(dropdown.list->Object().IsActive());
+      EXPECT_GT(dropdown.Object().FindChild("turning/arrow")->Up().y, 0.9f) << "the arrow is back, too";
     }
   }
 }

@@ -318,6 +318,8 @@ TEST_F(Lists, ASwipeLeadsToTheOtherEnd) {
     Drag({0, swipe});
     EXPECT_EQ(list->Find<ScrollView>()->Position().y, place);
   }
+  Drag({200, 150});
+  EXPECT_EQ(list->Find<ScrollView>()->Position().y, 1) << "it was meant for something else";
 }
 
 TEST_F(Lists, HaveABarThatShowsWhereOneIsAndLeadsElsewhere) {
