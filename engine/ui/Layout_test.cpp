@@ -74,6 +74,16 @@ TEST_F(Layouts, RowShrinksWhatCanBeNarrower) {
   EXPECT_EQ(second.Size().x, 200);
 }
 
+TEST_F(Layouts, ALongTextLeavesRoomForOthers) {
+  Row& row = AddGroup<Row>({600, 100});
+  row.controlWidth = true;
+  UiRect& rect = AddChild(row, {10, 40});
+  rect.Object().Add<Text>().text = "A name that is much longer than anybody would have thought";
+  rect.Object().Add<LayoutSize>().maximum.x = 150;
+  scene.Frames();
+  EXPECT_EQ(rect.Size().x, 150);
+}
+
 TEST_F(Layouts, TextGetsAsHighAsItsWidthAsksFor) {
   Column& column = AddGroup<Column>({300, 600});
   column.controlWidth = column.controlHeight = true;
@@ -100,6 +110,10 @@ TEST_F(Layouts, GridFillsRowsFromTheTop) {
   grid.childAlignment = Align::BottomRight;
   scene.Frames();
   EXPECT_EQ(Places(grid), "140 180 100 100\n250 180 100 100\n140 300 100 100\n250 300 100 100\n");
+  grid.constraint = Grid::Constraint::FixedRows;
+  AddChild(grid, {0, 0});
+  scene.Frames();
+  EXPECT_EQ(Places(grid), "30 180 100 100\n140 180 100 100\n250 180 100 100\n30 300 100 100\n140 300 100 100\n");
 }
 
 TEST_F(Layouts, EachGroupIsAskedOnceHoweverDeepItLies) {

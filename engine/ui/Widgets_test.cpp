@@ -1,5 +1,7 @@
 #include "engine/ui/Widgets.h"
 
+#include <set>
+
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiTest.h"
@@ -47,6 +49,9 @@ TEST_F(Widgets, GroupKeepsOneToggleOn) {
   toggles[2]->SetQuietly(true);
   EXPECT_EQ(Story(), "");
   EXPECT_EQ(group.On().size(), 1u);
+  toggles[0]->interactable = false;
+  Tap({50, 50});
+  EXPECT_EQ(Story(), "") << "it is locked";
   group.SetAllOff();
   EXPECT_EQ(Story(), "T2 0, ");
   toggles[2]->changed.Raise(true);
@@ -179,6 +184,66 @@ TEST_F(Widgets, ANewColourKeepsWhatHasFaded) {
   EXPECT_EQ(image.Tint(), (Color{1, 0, 0, 0.25f}));
 }
 
+TEST_F(Widgets, AButtonThatWasHiddenWhilePressedIsAsBefore) {
+  SceneObject& button = Add<Button>("Button", {{0, 0}, {100, 100}}).Object();
+  const Color usual = button.Find<Image>()->Tint();
+  scene.Frames();
+  input.Land(0, {50, 50});
+  scene.Run(0.3);
+  EXPECT_NE(button.Find<Image>()->Tint(), usual);
+  button.SetActive(false);
+  input.Lift(0);
+  scene.Frames(2);
+  button.SetActive(true);
+  scene.Run(0.3);
+  EXPECT_EQ(button.Find<Image>()->Tint(), usual);
+}
+
+TEST_F(Widgets, BarsFillFromTheirSide) {
+  Image& bar = Add<Image>("Bar", {{0, 0}, {100, 100}});
+  bar.draw = Image::Draw::Filled;
+  bar.SetFillAmount(0.25f);
+  using enum Image::Side;
+  using enum Image::Fill;
+  const struct {
+    Image::Fill fill;
+    Image::Side from;
+    Vec2 low, high;
+  } cases[] = {{Horizontal, Left, {0, 0}, {25, 100}},
+               {Horizontal, Right, {75, 0}, {100, 100}},
+               {Vertical, Bottom, {0, 0}, {100, 25}},
+               {Vertical, Top, {0, 75}, {100, 100}}};
+  for (const auto& [fill, from, low, high] : cases) {
+    bar.fill = fill;
+    bar.fillFrom = from;
+    UiMesh mesh;
+    bar.Build(mesh);
+    Vec2 least(1000), most(-1000);
+    for (const UiVertex& vertex : mesh) {
+      least = glm::min(least, vertex.position);
+      most = glm::max(most, vertex.position);
+    }
+    EXPECT_EQ(std::pair(least, most), std::pair(low, high)) << int(from);
+  }
+}
+
+TEST_F(Widgets, TheBordersOfAFrameKeepTheirSize) {
+  Image& frame = Add<Image>("Frame", {{0, 0}, {200, 200}});
+  Sprite picture;
+  picture.pixels = {{0, 0}, {64, 64}};
+  picture.border = {10, 5, 30, 15};  // left, top, right, bottom
+  frame.sprite = picture;
+  UiMesh mesh;
+  frame.Build(mesh);
+  std::set<float> x, y;
+  for (const UiVertex& vertex : mesh) {
+    x.insert(vertex.position.x);
+    y.insert(vertex.position.y);
+  }
+  EXPECT_EQ(x, (std::set<float>{0, 10, 170, 200}));
+  EXPECT_EQ(y, (std::set<float>{0, 15, 195, 200}));
+}
+
 TEST_F(Widgets, APictureKeepsItsProportions) {
   Image& image = Add<Image>("Icon", {{0, 0}, {100, 100}});
   Sprite icon;
@@ -245,7 +310,10 @@ TEST_F(Widgets, FieldTakesWhatIsTyped) {
   field.characterLimit = 4;
   Listen(field, field.changed);
   Listen(field, field.ended);
+  field.label = Add<Text>("Label", {{0, 0}, {200, 50}}, field.Object());
+  field.hint = Add<Text>("Hint", {{0, 0}, {200, 50}}, field.Object());
   scene.Frames();
+  EXPECT_TRUE(field.hint->IsEnabled());
   input.Type("lost");
   scene.Frames();
   Tap({100, 25});
@@ -254,10 +322,13 @@ TEST_F(Widgets, FieldTakesWhatIsTyped) {
   scene.Frames();
   input.Type("\bx\bnnabel");
   scene.Frames();
+  input.Type("x");  // there is no room
+  scene.Frames();
   input.Press(KeyCode::Enter, true);
   scene.Frames();
   EXPECT_EQ(Story(), "F Aж, F Anna, F Anna, ");
-  EXPECT_FALSE(field.IsFocused());
+  EXPECT_FALSE(field.IsFocused() || field.hint->IsEnabled());
+  EXPECT_EQ(field.label->text, "Anna") << "without a caret";
 }
 
 }  // namespace
