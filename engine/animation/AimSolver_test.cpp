@@ -37,6 +37,17 @@ TEST_F(AimSolverTest, LooksAtItsTarget) {
   }
 }
 
+TEST_F(AimSolverTest, WhatIsHeldPointsThereToo) {
+  SceneObject& gun = SceneObject::Create("Gun", solver.Object());
+  gun.SetLocalRotation(FromEuler({10, 30, 0}));
+  solver.held = gun;
+  solver.heldBones = {{gun, 1}};
+  const Vec3 target(-2, 1, 10);
+  solver.SetTarget(target);
+  scene.Frames();
+  EXPECT_LT(Angle(gun.Forward(), target - gun.Position()), 0.1f);
+}
+
 TEST_F(AimSolverTest, TurnsAsFarAsItsWeight) {
   const Vec3 target = FromEuler({0, 40, 0}) * Vec3(0, 0, 1000);
   solver.SetTarget(target);

@@ -104,6 +104,8 @@ TEST_F(AnimatorTest, BlendsByItsParameters) {
     scene.Frames();
     EXPECT_LT(glm::distance(arm->LocalPosition(), expected), 1e-5f) << side << " " << straight;
   }
+  animator->SetFloat("SpeedSide", 0, /*dampTime=*/0.1f, /*dt=*/0.1f);
+  EXPECT_NEAR(animator->GetFloat("SpeedSide"), 0.37f, 0.01f) << "on its way";
 }
 
 TEST_F(AnimatorTest, BetweenTwoTurnsIsTheShortWay) {
@@ -238,7 +240,8 @@ const Registered<Feet> registeredFeet;
 
 TEST_F(AnimatorTest, CallsAreNeitherLostNorDoubled) {
   TestScene::Put("Motion/Walk.anim", R"({"length": 0.7, "loop": true, "calls": [[0, "Step", 0], [0.35, "Step", 1]]})");
-  TestScene::Put("Motion/walk.controller", R"({"layers": [{"states": [{"name": "Walk", "clip": "Motion/Walk"}]}]})");
+  TestScene::Put("Motion/walk.controller", R"({"floats": "Side Ahead", "layers": [{"states": [
+    {"name": "Walk", "blend": "Side Ahead", "clips": [["Motion/Walk", 0, 1], ["Motion/Walk", 1, 0]]}]}]})");
   const auto walk = [](float dt, int times) {
     Feet& feet = SceneObject::Create("Walker").Add<Feet>();
     Animator& walker = feet.Object().Add<Animator>();

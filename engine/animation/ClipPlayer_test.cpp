@@ -34,6 +34,13 @@ TEST_F(ClipPlayerTest, PlaysOnceEachTimeAndKeepsTheLastPose) {
   }
 }
 
+TEST_F(ClipPlayerTest, PlaysAsFastAsWanted) {
+  player.clips[0].speed = 0.5f;
+  player.Play("open");
+  scene.Run(1);
+  EXPECT_NEAR(player.Object().LocalPosition().x, 4, 0.1f);
+}
+
 TEST_F(ClipPlayerTest, IsSteppedByHand) {
   player.clips[0].time = 0.25f;
   player.clips[0].enabled = true;

@@ -38,6 +38,25 @@ TEST(Input, FingersKeepTheirNumbers) {
   EXPECT_EQ(story, "0b10 1b20 | 0e10 1m25 | 1s25 0b30 | 1c25 0s30 | ");
 }
 
+TEST(Input, WhatHappensWithinAFrameAddsUp) {
+  TestScene scene;
+  Input& input = Input::Current();
+  input.Land(1, {10, 0});
+  input.Land(2, {500, 0});
+  scene.Frames();
+  for (const float x : {20.0f, 35.0f}) {
+    input.Move(1, {x, 0});
+    input.Scroll({0, 1});
+  }
+  scene.Frames();
+  EXPECT_EQ(input.FindTouch(0)->delta, Vec2(25, 0));
+  EXPECT_EQ(input.MouseScroll(), Vec2(0, 2));
+  EXPECT_EQ(input.MousePosition(), Vec2(35, 0)) << "only the first finger is the mouse";
+  scene.Frames();
+  EXPECT_EQ(input.FindTouch(0)->delta, Vec2(0));
+  EXPECT_EQ(input.MouseScroll(), Vec2(0));
+}
+
 TEST(Input, QuickTapsAreSeen) {
   TestScene scene;
   Input& input = Input::Current();
