@@ -23,14 +23,15 @@ GameModeType Mode() { return FindController<IBattleModeController>()->CurrentMod
 bool IsOn() { return FindController<IBattleModeController>()->IsStartBattle(); }
 std::vector<Ref<PlayerModel>> Everybody() { return FindController<IBattleSceneController>()->AllPlayerModels(); }
 
-// In one order on all clients, for each battle and every ten seconds anew.
+// In the same order on all clients: another one for each room before the battle, then every ten seconds.
 Places PlacesFor(const PlayerModel& player) {
-  constexpr double Lasting = 10;  // seconds
+  constexpr float Lasting = 10, Longest = 1e6f;  // seconds; some modes have no end
   const auto all = FindController<RespawnsCollection>();
   Places places = all ? all->For(player, Mode()) : Places();
   const std::string& room = Room::Current().Name();
-  const double deal = IsOn() ? 1 + Room::Current().Time() / Lasting : 0;
-  engine::Random(std::accumulate(room.begin(), room.end(), static_cast<std::uint64_t>(deal))).Shuffle(places);
+  const float left = std::clamp(FindController<IBattleModeController>()->TimeToEnd(), 0.0f, Longest);
+  const int deal = IsOn() ? static_cast<int>(left / Lasting) : std::accumulate(room.begin(), room.end(), 0);
+  engine::Random(static_cast<std::uint64_t>(deal)).Shuffle(places);
   return places;
 }
 
