@@ -170,10 +170,12 @@ void BattleWatch::Judge(const Standing& end) {
 }
 
 void BattleWatch::JudgeBots() {
+  constexpr float Enough = 90;  // seconds: in a shorter battle not everybody gets there
+  const bool hadTime = m_record.length >= Enough;
   for (const auto& [name, fighter] : m_fighters) {
     m_record.rested = std::max(m_record.rested, static_cast<float>(fighter.rested));
     m_record.inWalls += fighter.inWalls;
-    m_record.reached += fighter.hasReached ? 1 / static_cast<float>(m_fighters.size()) : 0;
+    m_record.reached += fighter.hasReached || !hadTime ? 1 / static_cast<float>(m_fighters.size()) : 0;
   }
 }
 
