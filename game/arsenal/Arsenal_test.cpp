@@ -458,6 +458,12 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
     EXPECT_NE(Held()->name, held) << "one sees it in one's hands";
   }
   EXPECT_EQ(ButtonsToPress(), buttons);
+  server->isDeaf = true;
+  Tap("_switchHandsButton");
+  server->rules->Announce("error", R"({"tp": "err_upg_wpn_none"})");
+  scene.Run(1);
+  EXPECT_EQ(ButtonsToPress(), buttons) << "whoever was refused may try again";
+  server->isDeaf = false;
   const SceneObject& workshop = FindController<WeaponInstantiationManager>()->Object();
   EXPECT_FALSE(workshop.FindInChildren<Renderer>()) << "a gun lies about where they are made";
 }

@@ -20,6 +20,7 @@
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
+#include "game/meta/server/ServerError.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/screens/abilities/AbilitySelectionDialog.h"
@@ -49,6 +50,7 @@ void InventoryStartScreen::OnStart() {
   m_defaultCardSize = m_cardsTextureTransform->Size();
   m_weaponSlots->onSlotPressed += {this, &InventoryStartScreen::OnSlotPressed};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
+  Broadcaster::On<CS_ServerError>() += {this, &InventoryStartScreen::LetSwap};
   Equipment().AbilityUpdated += {this, [this] { ShowAbility(EquippedAbility()); }};
   Broadcaster::On<PlayerUpdatedByServer>() += By(this, [this] {
     m_weaponSlots->UpdateSlots();
