@@ -49,6 +49,7 @@ class EnetServer::Host {
     server.drop = [this](int id) {
       if (const auto peer = m_peers.extract(id); !peer.empty()) enet_peer_disconnect_later(peer.mapped().enet, 0);
     };
+    m_host->intercept = TakeWhatCame;
     Wait();
   }
   ~Host() {
@@ -66,6 +67,7 @@ class EnetServer::Host {
   }
 
   void Serve() {
+    serving = this;
     ENetEvent event;
     while (enet_host_service(m_host, &event, 0) > 0) Take(event);
     for (; !m_lost.empty(); m_lost.pop_front()) m_server.Closed(m_lost.front());
@@ -78,6 +80,14 @@ class EnetServer::Host {
     std::vector<engine::Packet> waiting = {};
   };
   using Peers = std::map<int, Peer>;
+
+  // ENet asks before it looks at the next datagram. That may be a goodbye, with which it forgets what it hasn't handed
+  // over yet: the last words of somebody who left while this program was busy.
+  static int TakeWhatCame(ENetHost* host, ENetEvent*) {
+    ENetEvent event;
+    while (enet_host_check_events(host, &event) > 0) serving->Take(event);
+    return 0;
+  }
 
   void Wait() {
     m_socket.async_wait(boost::asio::posix::stream_descriptor::wait_read, [this](boost::system::error_code error) {
@@ -130,6 +140,7 @@ class EnetServer::Host {
   std::deque<int> m_lost;  // peers that read too slowly, of whose end the server is still to be told
   SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;
+  static inline thread_local Host* serving = nullptr;
 };
 
 EnetServer::EnetServer(boost::asio::io_context& io, engine::Server& server, const std::string& address,

@@ -51,7 +51,8 @@ TEST(EnetServer, AStateWaitsUntilItsOwnReceiverIsToldMore) {
     }
     EXPECT_EQ(heard, words);
   };
-  const auto ann = come(), bob = come();
+  auto ann = come();
+  const auto bob = come();
 
   say(*bob, "1"), say(*bob, "2");
   expect(*bob, "answer-1 answer-2 ");
@@ -61,6 +62,12 @@ TEST(EnetServer, AStateWaitsUntilItsOwnReceiverIsToldMore) {
   expect(*bob, "");
   enet.Step();
   expect(*bob, "state-3 ");
+
+  ann->Send({Channel::Ordered, "bye"});
+  ann.reset();  // who leaves doesn't wait for a server that is busy
+  io.run_for(100ms);
+  enet.Step();
+  expect(*bob, "state-bye ");
 }
 
 }  // namespace
