@@ -2,6 +2,8 @@
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "game/gui/TestGui.h"
+#include "game/gui/buttons/ButtonsController.h"
+#include "game/gui/buttons/SpecialButton.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
@@ -29,6 +31,7 @@ const Registered<MarketScreen> marketScreen;
 
 struct Gui : GuiTest {
   Gui() {
+    MarketScreen::made = 0;
     Put("Screens/", "LobbyScreen");
     Put("Screens/", "ProfileScreen");
     Put("Screens/", "LobbyFooter");
@@ -37,8 +40,8 @@ struct Gui : GuiTest {
     Put("Screens/", "MarketScreen", " _dontDestroyWhenClose=true");
   }
   static void Put(const std::string& folder, const std::string& type, const std::string& settings = "") {
-    TestScene::Put("Gui/" + folder + type + ".ui",
-                   type + " View " + type + " _useAnimators=true" + settings + "\n  body center 600x300 Image\n");
+    TestScene::Put("Gui/" + folder + type + ".ui", type + " View " + type + " _useAnimators=true" + settings +
+                                                       "\n  body center 600x300 Image SpecialButton\n");
   }
 };
 
@@ -218,6 +221,8 @@ TEST_F(Gui, AScreenClosedWhileItOpensIsGone) {
   Settle();
   EXPECT_EQ(Seen(), "| MarketScreen ") << "it was hidden when it went";
   EXPECT_EQ(MarketScreen::made, 1);
+  ButtonsController::Instance().LockAllButtons(true);
+  EXPECT_FALSE(kept->Object().FindInChildren<SpecialButton>()->IsEnabled()) << "its buttons wait like all others";
 }
 
 TEST_F(Gui, NothingAnswersWhileAViewOpens) {

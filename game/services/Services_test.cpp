@@ -3,8 +3,11 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
 #include "game/data/Config.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/screens/SocialSignIn.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/services/SocialManager.h"
 #include "game/services/StatisticSystem.h"
@@ -84,12 +87,18 @@ TEST_F(ServicesTest, TheFirstSocialAccountSignsIn) {
   std::string story;
   Social().LoggedIn += [&](SocialPlatform platform) { story += "+" + std::string(EnumName(platform)) + " "; };
   Social().LoggedOut += [&](SocialPlatform platform) { story += "-" + std::string(EnumName(platform)) + " "; };
-  Social().Login(SocialPlatform::Facebook);
+  auto& image = SceneObject::Create("image", SceneObject::Create("button")).Add<Image>();
+  auto& text = client.scene.Add<Text>();
+  SocialSignIn button(image, text);
+  EXPECT_EQ(text.text, "sign_in");
+  button.LogInOrOut();
   EXPECT_EQ(SignIns(), "Facebook ann, ");
+  EXPECT_EQ(text.text, "sign_out");
   Social().Login(SocialPlatform::GameCenter);  // nobody provides it
   EXPECT_EQ(SignIns(), "");
-  Social().Logout(SocialPlatform::Facebook);
+  button.LogInOrOut();
   EXPECT_EQ(SignIns(), "Google ann@g, ");
+  EXPECT_EQ(text.text, "sign_in");
   google.expected = "";
   Social().Login(SocialPlatform::Google);
   EXPECT_EQ(SignIns(), "DeviceId phone_, ");
