@@ -1,7 +1,7 @@
 // The whole game stands in the lobby or in a battle, and strangers come, one after the other: as a guest, or to lead the
 // room. Or they have made a battle's room, and talked there, before the player comes. They say whatever can be said, in the
 // right form and from who may say it, with absurd content, and repeat what they and others have said. Tells what that has
-// done to the local player, and fails if it was anything.
+// done to the local player and what he sees that can't be, and fails if it was anything.
 //
 //   ./bench guests                    in the lobby, until it is interrupted
 //   ./bench guests TeamCAC 60         in a battle of that mode, for a minute
@@ -296,6 +296,9 @@ class Battlefield {
   explicit Battlefield(std::string mode) : m_mode(std::move(mode)) {
     constexpr int Longest = 3500;  // seconds; nobody believes in longer ones
     m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Longest), .countdown = 0});
+    m_game.watcher.Noticed += [this](const std::string& fault) {
+      if (fault.find("hangs in the air") == fault.npos) m_seen += fault;  // strangers may hold their own things anywhere
+    };
   }
 
   // What it did to the local player; empty: nothing.
@@ -347,6 +350,7 @@ class Battlefield {
     const std::string errors = m_game.scene.Errors();
     if (const auto thrown = errors.find("Exception: "); thrown != errors.npos)
       harm.Tell(errors.substr(thrown, errors.find('\n', thrown) - thrown));
+    if (!m_seen.empty()) harm.Tell(std::exchange(m_seen, {}));
     m_isSpoilt |= !harm.found.empty();
     said = LastLines(harm.toldBefore);
     return harm.found;
@@ -376,6 +380,7 @@ class Battlefield {
   TestGame m_game;
   int m_lastActor = 0, m_traps = 0;
   bool m_isSpoilt = true;  // by the last one
+  std::string m_seen;      // that can't be, in this visit
 };
 
 }  // namespace

@@ -49,7 +49,8 @@ class RulesWatch final : public Watch {
     const Ref<IGamePlayerController> killer = death.kill.Killer, victim = death.kill.Victim;
     if (!killer || !victim) return;
     if (const auto known = m_deaths.find(victim); known != m_deaths.end()) ++known->second.count;
-    if (killer != victim && !AreOpponents(*killer->CurrentPlayerModel(), *victim->CurrentPlayerModel()))
+    const Ref<PlayerModel> one = killer->CurrentPlayerModel(), other = victim->CurrentPlayerModel();
+    if (killer != victim && one && other && !AreOpponents(*one, *other))
       Tell(0, "{0} has killed {1}, who is on his side", killer->NickName(), victim->NickName());
   }
 

@@ -1,8 +1,11 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Renderer.h"
 #include "game/battle/pickups/StuffController.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "tests/watch/Watch.h"
@@ -15,11 +18,16 @@ class ThingsWatch final : public Watch {
   void Look() override {
     if (!LivingMe()) return;
     for (const Ref<NetObject>& thing : Scenes::FindAll<NetObject>()) {
-      if (thing->Object().Find<Body>()) Look(thing->Object());
+      if (thing->Object().Find<Body>() && IsShown(thing->Object())) Look(thing->Object());
     }
     for (const Ref<SceneObject>& thing : ObjectPool::GetSpawned({})) {
       if (thing->IsActive() && !thing->Parent() && !thing->Find<StuffController>()) Look(*thing);
     }
+  }
+
+  // What somebody holds ready isn't shown before it flies.
+  static bool IsShown(const SceneObject& thing) {
+    return std::ranges::any_of(thing.FindAllInChildren<Renderer>(), &Renderer::IsActiveAndEnabled);
   }
 
   void Look(const SceneObject& thing) {

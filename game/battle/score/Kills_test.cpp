@@ -190,6 +190,7 @@ TEST_F(Kills, AloneBringPoints) {
   NoteKill({.KillerId = his, .VictimId = battle.me->View()->netId, .Assistants = {{his, 0}}});
   EXPECT_EQ(claim(200), 0) << "more than a kill is worth";
   EXPECT_EQ(claim(20), 20);
+  EXPECT_EQ(claim(-30000), 20) << "nobody has less than none";
 }
 
 TEST_F(Kills, ArentTheOnlyWayToPoints) {

@@ -59,7 +59,8 @@ void PointsController::AddPoints(int points) {
 }
 
 void PointsController::UpdatePoints(std::int16_t points, const Caller& caller) {
-  if (!(caller.controller || caller.master) || m_isFinal || m_row.points + points > MostPoints()) return;
+  if (!(caller.controller || caller.master) || m_isFinal || points < 0 || m_row.points + points > MostPoints())
+    return;
   Add(m_row.points, points);
   FieldsChanged.Raise();
 }
@@ -129,7 +130,7 @@ void PointsController::ReadState(ByteReader& from) {
   const auto points = from.Get<std::int16_t>();
   const auto kills = from.Get<std::uint8_t>(), deaths = from.Get<std::uint8_t>(), assists = from.Get<std::uint8_t>();
   const auto ping = from.Get<std::int16_t>();
-  if (!from.Ok() || m_isFinal || points > MostPoints()) return;
+  if (!from.Ok() || m_isFinal || points < 0 || points > MostPoints()) return;
   m_row.ping = ping;
   const auto scores = [this] { return std::tuple(m_row.points, m_row.kills, m_row.deaths, m_row.assists); };
   if (scores() == std::tuple(points, kills, deaths, assists)) return;
