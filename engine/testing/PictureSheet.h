@@ -14,7 +14,8 @@ class PictureSheet {
  public:
   explicit PictureSheet(int count) : m_count(count) {}
 
-  void Add() {
+  void Add(std::string name = {}) {
+    m_names.push_back(std::move(name));
     const Texture& screen = RenderWorld::Current().Screen();
     const int width = screen.Settings().width / 2, height = screen.Settings().height / 2;
     if (!m_sheet) Begin(width, height);
@@ -26,10 +27,16 @@ class PictureSheet {
       if (i % 4 < 3)
         half[i] = std::uint8_t((from[first] + from[first + 4] + from[first + row] + from[first + row + 4]) / 4);
     }
-    m_sheet->Write(m_added % m_columns * width, (m_rows - 1 - m_added / m_columns) * height, width, height, half);
-    ++m_added;
+    const int place = static_cast<int>(m_names.size()) - 1;
+    m_sheet->Write(place % m_columns * width, (m_rows - 1 - place / m_columns) * height, width, height, half);
   }
   std::string ToPng() const { return m_sheet->ToPng(); }
+  const Texture& Picture() const { return *m_sheet; }
+  // Of the picture that has this pixel of the sheet, counted from its lower left corner.
+  const std::string& NameAt(int x, int y) const {
+    const int column = x * m_columns / m_sheet->Settings().width, row = y * m_rows / m_sheet->Settings().height;
+    return m_names[std::size_t((m_rows - 1 - row) * m_columns + column)];
+  }
 
  private:
   void Begin(int width, int height) {
@@ -39,7 +46,8 @@ class PictureSheet {
   }
 
   const int m_count;
-  int m_rows = 0, m_columns = 0, m_added = 0;
+  int m_rows = 0, m_columns = 0;
+  std::vector<std::string> m_names;
   Ref<Texture> m_sheet;
 };
 

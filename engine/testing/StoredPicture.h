@@ -1,11 +1,16 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
 
 #include "engine/core/Files.h"
 #include "engine/render/Window.h"
 #include "engine/render/drawing/RenderWorld.h"
+#include "engine/testing/PictureSheet.h"
 #include "engine/testing/TestScene.h"
 
 // For tests that keep the picture of a frame.
@@ -34,6 +39,33 @@ inline void ExpectStoredPicture(const std::filesystem::path& file, double tolera
   const double difference = MeanDifference(Resources::Load<Texture>(file.stem().string())->Read(), Screen());
   if (difference > 0) WriteFile("build/pictures" / file.filename(), Window::Picture());
   EXPECT_LT(difference, tolerance) << "see build/pictures";
+}
+
+// The same for many small pictures. One sees what differs in a single place: no tile may differ by more, on average.
+inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10) {
+  constexpr int Tile = 10;  // pixels
+  const std::optional<std::string> stored = ReadFile(file);
+  if (!stored) WriteFile(file, sheet.ToPng());
+  ASSERT_TRUE(stored) << file << " was missing; it holds this run's pictures now";
+  TestScene::Put(file.filename().string(), *stored);
+  const auto before = Resources::Load<Texture>(file.stem().string());
+  const std::vector<std::uint8_t> a = before->Read(), b = sheet.Picture().Read();
+  const int width = sheet.Picture().Settings().width, height = sheet.Picture().Settings().height;
+  ASSERT_EQ(a.size(), b.size()) << file << " has another size";
+  std::map<std::string, double> differences;  // by picture
+  for (int y = 0; y + Tile <= height; y += Tile) {
+    for (int x = 0; x + Tile <= width; x += Tile) {
+      int sum = 0;
+      for (int row = 0; row < Tile; ++row) {
+        const std::size_t start = (std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4;
+        for (std::size_t i = start; i < start + Tile * 4; ++i) sum += std::abs(int(a[i]) - int(b[i]));
+      }
+      double& most = differences[sheet.NameAt(x, y)];
+      most = std::max(most, sum / double(Tile * Tile * 3));
+    }
+  }
+  for (const auto& [name, most] : differences) EXPECT_LT(most, tolerance) << name << ": see build/pictures and " << file;
+  if (testing::Test::HasFailure()) WriteFile("build/pictures" / file.filename(), sheet.ToPng());
 }
 
 }  // namespace engine
