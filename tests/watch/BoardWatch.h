@@ -5,8 +5,10 @@
 
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/player/PlayerTags.h"
@@ -18,6 +20,14 @@ namespace game {
 
 // For tests: what the battle's screen says of oneself and of others is so in the room.
 class BoardWatch final : public Watch {
+ public:
+  BoardWatch() {
+    Broadcaster::On<LocalPlayerBecomesDead>() += By(this, [this](const LocalPlayerBecomesDead& death) {
+      m_died[death.kill.VictimName] = Clock::Now();  // where frames are long, he may be back before the next look
+    });
+  }
+
+ private:
   void Look() override {
     const auto room = FindController<IBattleSceneController>();
     if (!room) return;
