@@ -1,5 +1,6 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
+#include "engine/render/Effects.h"
 #include "engine/render/gpu/Shader.h"
 #include "engine/samples/Battle.h"
 #include "engine/testing/PictureTest.h"
@@ -54,6 +55,31 @@ TEST_F(PictureTest, MaterialsNameOnlyWhatTheirShaderDeclares) {
     }
   }
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(PictureTest, WhateverMovesIsSeenWhereItIsNow) {
+  scene.Add<Camera>();
+  samples::Shape shape;
+  shape.Box({});
+  auto& thing = scene.Add<MeshRenderer>("Thing");
+  auto& person = scene.Add<SkinnedMeshRenderer>("Person");
+  thing.mesh = person.mesh = shape.Finish();
+  auto& line = scene.Add<LineRenderer>("Line");
+  line.points = {{-0.2f, 0, 0}, {0.2f, 0, 0}};
+  line.inWorld = false;
+  line.width = 0.5f;
+  constexpr Vec3 Behind{0, 0, -9};
+  const std::array<Renderer*, 3> all{&thing, &person, &line};
+  for (Renderer* each : all) each->Object().SetPosition(Behind);
+  for (Renderer* each : all) {
+    for (const int side : {-1, 1}) {
+      each->Object().SetPosition({side, 0, 4});
+      scene.Frames();
+      EXPECT_GT(ScreenPixel(160 + 40 * side, 90)[3], 0) << each->Object().name;
+      EXPECT_EQ(ScreenPixel(160 - 40 * side, 90)[3], 0) << each->Object().name << " has left";
+    }
+    each->Object().SetPosition(Behind);
+  }
 }
 
 // Around the object it stays clear.

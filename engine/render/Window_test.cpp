@@ -14,7 +14,7 @@ namespace {
 using testing::HasSubstr;
 using testing::StartsWith;
 
-// A display that nobody sees.
+// A display that nobody sees, but that can be looked at.
 class Display {
  public:
   Display() {
@@ -23,7 +23,8 @@ class Display {
     m_process = fork();
     if (m_process == 0) {
       const std::string number = std::to_string(ends[1]);
-      execlp("Xvfb", "Xvfb", "-displayfd", number.c_str(), "-screen", "0", "1024x768x24", "-nolisten", "tcp", nullptr);
+      execlp("Xvfb", "Xvfb", "-displayfd", number.c_str(), "-screen", "0", "1024x768x24", "-fbdir",
+             m_folder.Path().c_str(), "-nolisten", "tcp", nullptr);
       _exit(1);
     }
     close(ends[1]);
@@ -37,7 +38,18 @@ class Display {
     waitpid(m_process, nullptr, 0);
   }
 
+  // Whether this colour stands there, counted from the window's upper left corner.
+  bool Shows(const std::array<int, 4>& color, int x, int y) const {
+    int left, top;
+    SDL_GetWindowPosition(SDL_GetWindowFromID(1), &left, &top);
+    const std::string file = ReadFile(m_folder.Path() / "Xvfb_screen0").value();
+    const std::size_t toEnd = 4u * std::size_t(1024 * (768 - top - y) - left - x);
+    const auto* bgr = reinterpret_cast<const std::uint8_t*>(file.data() + file.size() - toEnd);
+    return color[0] == bgr[2] && color[1] == bgr[1] && color[2] == bgr[0];
+  }
+
  private:
+  const TemporaryFolder m_folder;
   pid_t m_process;
 };
 
@@ -59,12 +71,26 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   TestScene scene("[]", "content");
   ASSERT_EQ(Window::Open(Output::Window, 640, 360), Output::Window) << scene.Log();
   scene.Add<Camera>();
+  Material& sky = PictureTest::Plain({});
+  PictureTest::AddBox({0, 0.5f, 0.9f}, sky);
+  // Whether whoever sits before the window soon sees the picture, from corner to corner.
+  const auto isSeen = [&](const Color& now) {
+    sky.Set("_Color", now);
+    scene.Frames();
+    return scene.RunUntil([&] {
+      const int right = Device::Current().screenWidth - 1, bottom = Device::Current().screenHeight - 1;
+      const std::array upper = PictureTest::ScreenPixel(right, bottom), lower = PictureTest::ScreenPixel(0, 0);
+      return upper != lower && display.Shows(upper, right, 0) && display.Shows(lower, 0, bottom);
+    });
+  };
   scene.Frames(2);
+  EXPECT_TRUE(isSeen({0, 1, 0, 1}));
   EXPECT_THAT(Window::Picture(), StartsWith("\x89PNG"));
   Window::Resize(800, 450);
   ASSERT_TRUE(scene.RunUntil([] { return Device::Current().screenWidth == 800; }));
   scene.Frames();
   EXPECT_EQ(RenderWorld::Current().Screen().Settings().height, 450);
+  EXPECT_TRUE(isSeen({1, 0, 0, 1})) << "into its corners";
 
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.state = SDL_PRESSED;
@@ -146,6 +172,7 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   Happen(WindowEvent(SDL_WINDOWEVENT_RESTORED));
   scene.Frames(2);
   EXPECT_EQ(pauses.seen, "on off ");
+  EXPECT_TRUE(isSeen({0, 0, 1, 1})) << "it goes on";
   EXPECT_TRUE(Input::Current().Touches().empty());
 
   key.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}};
