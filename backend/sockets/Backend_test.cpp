@@ -9,6 +9,7 @@
 #include "backend/testing/Process.h"
 #include "backend/testing/Ways.h"
 #include "engine/core/Files.h"
+#include "engine/net/Http.h"
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"
 #include "engine/net/SocketIo.h"
@@ -262,6 +263,17 @@ TEST_F(BackendTest, APageIsThereOnceHoweverManyReadIt) {
     close(next);
   }
   EXPECT_TRUE(isHeardAgain) << "once those have gone";
+}
+
+TEST_F(BackendTest, PagesAreWholeAndWhatIsNotThereIsNone) {
+  engine::TestScene scene;
+  const auto get = [&](const std::string& path) {
+    const engine::HttpRequest request("http://127.0.0.1:" + web + path);
+    Until(scene, [&] { return request.IsDone(); });
+    return std::pair(request.Status(), request.Body());
+  };
+  EXPECT_EQ(get("/locales/en.json"), std::pair(200, engine::ReadFile(content / "remote/locales/en.json").value()));
+  EXPECT_EQ(get("/locales/xx.json").first, 404);
 }
 
 TEST_F(BackendTest, NobodyWaitsForWhatARequestBringsAlong) {

@@ -82,6 +82,10 @@ TEST_F(WalkTest, TellsOneWalk) {
   Walk("along a wall", {1, -2, 5}, 2);
   walker.Move({-0.5f, 0, 0});
   Tell("purely sideways");
+  Box({150, 0, 5}, {9, 1, 10});
+  Put({150, -0.05f, -0.2f});
+  walker.Move({0, 0.008f, 0});
+  Tell("past an edge in a jump");
   EXPECT_EQ(story.str(),
             "200 m down: 100 0 0 below\n"
             "over seams: 100 0 10000 below\n"
@@ -92,7 +96,8 @@ TEST_F(WalkTest, TellsOneWalk) {
             "against a slope, slowed down: 53000 0 4813 sides below\n"
             "under a ceiling: 100000 200 0 above\n"
             "along a wall, slowed down: 102000 0 4100 sides below\n"
-            "purely sideways: 101500 0 4100 below\n");
+            "purely sideways: 101500 0 4100 below\n"
+            "past an edge in a jump: 150000 -42 -200\n");
 }
 
 TEST_F(WalkTest, NeverSinksIn) {

@@ -17,6 +17,7 @@
 #include "game/data/IconContainers.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/gui/widgets/scrolling/SnapableScrollView.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/lobby/LobbyScreen.h"
@@ -313,6 +314,11 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
       std::ranges::count_if(
           texts, [](const auto& entry) { return entry->Object().template FindInChildren<Text>()->text == "Eve"; }),
       5);
+  const float middle = Scenes::Find<SnapableScrollView>()->Object().Position().y;
+  const auto chosen =
+      std::ranges::min(Scenes::FindAll<SnapableScrollViewElement>(), std::less(),
+                       [&](const auto& cell) { return std::abs(cell->Object().Position().y - middle); });
+  EXPECT_EQ(chosen->Object().Find<CanvasGroup>()->Alpha(), 1) << "one reads whom one has chosen";
   Gui().OnAndroidBackButtonPressed();
   scene.Run(1);
   EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "one step back closes the menu";

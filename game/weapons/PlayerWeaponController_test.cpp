@@ -166,6 +166,9 @@ TEST_F(PlayerWeapons, SlowOneDownOnlyWhileTheyAreAimedOrFired) {
   EXPECT_LT(gun.MoveSpeedModifier(), free);
   gun.IsPressFire(false);
   EXPECT_EQ(gun.MoveSpeedModifier(), free);
+  battle.input.looks = true;
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return !battle.opponent->hits.empty(); }, 1));
+  EXPECT_LT(gun.MoveSpeedModifier(), free) << "also while it fires by itself";
 }
 
 TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {

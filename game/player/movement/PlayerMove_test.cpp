@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/animation/AimSolver.h"
 #include "engine/animation/Animator.h"
@@ -263,6 +263,13 @@ TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
   battle.input.jumps = false;
   battle.scene.Run(2);
   EXPECT_NE(battle.room.Heard().find("AnimateJumpFinish"), std::string::npos);
+  for (const bool isStunned : {true, false}) {
+    battle.me->isStunned = isStunned;
+    battle.me->IsStunnedChanged.Raise(isStunned);
+    battle.scene.Frames(2);
+    EXPECT_THAT(battle.room.Heard(), testing::HasSubstr(isStunned ? "AnimateJumpStart" : "AnimateJumpFinish"))
+        << "whoever has stunned one sees it";
+  }
 }
 
 TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
