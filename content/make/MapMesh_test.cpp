@@ -1,0 +1,98 @@
+#include "content/make/MapMesh.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+#include <glm/gtx/intersect.hpp>
+#include <limits>
+#include <vector>
+
+#include "content/make/Build.h"
+
+namespace make {
+namespace {
+
+using engine::MeshData;
+using engine::Vec3;
+
+// The faces of a body that reach into a cell.
+class Faces {
+ public:
+  explicit Faces(Vec3 cell) : m_cell(cell) {}
+  void Add(const MeshData& body) {
+    if (!IsNear(body.bounds.min, body.bounds.max)) return;
+    for (std::size_t i = 0; i < body.indices.size(); i += 3) {
+      const auto corner = [&](std::size_t which) { return body.vertices[body.indices[i + which]].position; };
+      const std::array face{corner(0), corner(1), corner(2)};
+      if (IsNear(glm::min(face[0], glm::min(face[1], face[2])), glm::max(face[0], glm::max(face[1], face[2]))))
+        m_faces.push_back(face);
+    }
+  }
+  float DistanceFrom(Vec3 eye, Vec3 way) const {
+    float nearest = std::numeric_limits<float>::max(), distance = 0;
+    glm::vec2 place;
+    for (const auto& [a, b, c] : m_faces) {
+      if (glm::intersectRayTriangle(eye, way, a, b, c, place, distance) && distance > 0)
+        nearest = std::min(nearest, distance);
+    }
+    return nearest;
+  }
+
+ private:
+  bool IsNear(Vec3 low, Vec3 high) const {
+    const Vec3 away = glm::max(low - m_cell, m_cell - high);
+    return std::max(away.x, away.z) < CellSize;
+  }
+
+  Vec3 m_cell;
+  std::vector<std::array<Vec3, 3>> m_faces;
+};
+
+// Things are rounder than the boxes that feet and shots meet, so nobody looks at those.
+bool IsBare(const Plan& plan, int row, int column) {
+  return plan.IsInside(row, column) && !FindProp(plan.At(row, column).sign);
+}
+
+// Looks to all sides from a cell, up and down too. Tells how often one sees through what would stop a shot.
+int CountHoles(const Plan& plan, int row, int column, const Faces& met, const Faces& seen) {
+  int holes = 0;
+  for (const Vec3 way : {Vec3(1, 0, 0), {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, 1, 0}}) {
+    if (!IsBare(plan, row - int(way.z), column + int(way.x))) continue;
+    for (const float aside : {-0.7f, 0.1f, 0.8f}) {
+      for (const float height : {0.15f, 0.6f, 1.6f}) {
+        Vec3 eye = plan.Middle(row, column) + Vec3(way.z, 0, way.x) * aside;
+        eye.y = plan.GroundAt(eye.x, eye.z) + height;
+        const float end = met.DistanceFrom(eye, way);
+        holes += end < CellSize && seen.DistanceFrom(eye, way) > end + 0.05f;
+      }
+    }
+  }
+  return holes;
+}
+
+TEST(Maps, HaveNoHolesInGroundAndWalls) {
+  const Sources sources = ReadSources("content");
+  Product product;
+  const Catalogue catalogue(sources, product);
+  for (const auto& [path, source] : sources) {
+    if (!source.IsBelow("maps/")) continue;
+    const Json text = ReadJson(source, product);
+    const Plan plan(text, path, product);
+    const std::vector<MapPiece> pieces = BuildMapPieces(plan, MapStyle(text, catalogue), catalogue, product);
+    const MeshData hull = ToMesh(BuildHull(plan));
+    for (int row = 0; row < plan.Rows(); ++row) {
+      for (int column = 0; column < plan.Columns(); ++column) {
+        if (plan.At(row, column).IsWall() || !IsBare(plan, row, column)) continue;
+        Faces met(plan.Middle(row, column)), seen = met;
+        met.Add(hull);
+        for (const MapPiece& piece : pieces) seen.Add(piece.mesh), seen.Add(piece.shaded);
+        EXPECT_EQ(CountHoles(plan, row, column, met, seen), 0)
+            << path << ": around row " << row + 1 << ", column " << column + 1;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace make
