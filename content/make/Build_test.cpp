@@ -118,6 +118,7 @@ TEST(Content, TellsWhatCannotBeMade) {
   Replace(sources, "maps/Viaduct.plan", ">>>3333K33", ">>.3333K33");
   Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"glow\"");
   Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
+  Replace(sources, "pictures/icons.json", " 5-10 17-10 22-1 4 8 2 20-22 37z", "z");
   EXPECT_THAT(
       MakeAll(sources).faults,
       testing::UnorderedElementsAre("maps/Foundry.plan: row 16, column 3: who enters here looks at a wall",
@@ -128,6 +129,7 @@ TEST(Content, TellsWhatCannotBeMade) {
                                     "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
                                     "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
                                     "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
+                                    "pictures/icons.json: heart: lies on one side: a part of it is missing",
                                     "motion/lobby/Idle.clip: there is no pose 'breath'"));
 }
 

@@ -77,6 +77,21 @@ Picture Render(const std::string& svg, int width, int height) {
   return picture;
 }
 
+// How far what is drawn lies from the picture's middle, in parts of its size: 0.5 where there is nothing.
+float DistanceFromMiddle(Picture& picture, int width, int height) {
+  engine::Vec2 low(2), high(0);
+  for (int y = 0; y < height; y++) {
+    for (int x = 0; x < width; x++) {
+      if (picture.At(x, y).a < 0.2f) continue;
+      const engine::Vec2 place((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height));
+      low = glm::min(low, place);
+      high = glm::max(high, place);
+    }
+  }
+  const engine::Vec2 away = glm::abs(low + high - 1.f) / 2.f;
+  return std::max(away.x, away.y);
+}
+
 struct Drawing {
   const Json* row;
   Words words;
@@ -118,8 +133,10 @@ void Make(const Drawing& drawing, const Catalogue& catalogue, Product& product) 
   const Source* svg = catalogue.Find("pictures/" + row.at("from").get<std::string>());
   if (!svg) throw std::invalid_argument("pictures/" + row["from"].get<std::string>() + " is missing");
   const std::string path = FilledIn(row.at("to").get<std::string>(), drawing.words, catalogue);
-  const Picture picture =
-      Render(FilledIn(svg->text, drawing.words, catalogue), row.at("size").at(0), row["size"].at(1));
+  const int width = row.at("size").at(0), height = row["size"].at(1);
+  Picture picture = Render(FilledIn(svg->text, drawing.words, catalogue), width, height);
+  if (drawing.words.contains("drawing") && DistanceFromMiddle(picture, width, height) > 0.15f)
+    product.Fault("pictures/icons.json: " + drawing.words.at("name"), "lies on one side: a part of it is missing");
   if (row.contains("package")) return product.Packed(row["package"].get<std::string>(), path + ".png", picture.ToPng());
   if (!row.contains("border")) return product.Resource(path + ".png", picture.ToPng());
   product.Resource(path + "_Texture.png", picture.ToPng());
