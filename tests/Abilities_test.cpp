@@ -1,8 +1,14 @@
 // Every ability of the catalogue, in the real game.
+#include <algorithm>
+
+#include "engine/audio/Recording.h"
+#include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/IPlayerAbilityController.h"
+#include "game/audio/AudioHelper.h"
 #include "game/data/ModeData.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/player/PlayerComponent.h"
+#include "game/weapons/PlayerWeaponFactory.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 
@@ -17,6 +23,9 @@ struct EachAbility : testing::Test {
   const std::vector<Ref<ActiveAbility>>& All() const {
     return TheGame::ioc().getClass<IAbilitiesData>()->AllActiveAbilities();
   }
+  static bool IsHeard(const Recording& recording) {
+    return std::ranges::max(recording.Samples()) > 0.1f;  // steps and wind are quieter
+  }
   TestGame game;
 };
 
@@ -26,6 +35,7 @@ TEST_F(EachAbility, CanBeUsedAgain) {
   ASSERT_TRUE(hands.AwaitBattle());
   IGamePlayerController& me = *Hands::Me();
   game.scene.Run(2);  // developers' battles begin before their screen is there
+  AudioHelper::changeMusicVolume(0);
   auto& slot = dynamic_cast<PlayerComponent&>(*me.PlayerAbilityController());
   for (const Ref<ActiveAbility>& ability : All()) {
     slot.OnPlayerUnInitialized();
@@ -36,11 +46,20 @@ TEST_F(EachAbility, CanBeUsedAgain) {
     const Ref<IActiveAbilityController> held = me.PlayerAbilityController()->ActiveAbility();
     held->AbilityStarted += [&] { story += "started "; };
     held->AbilityFinished += [&] { story += "finished "; };
+    const Recording own;
     hands.Hold(KeyCode{'e'});
-    game.scene.Run(1.5);
+    game.scene.Run(0.3);
+    EXPECT_TRUE(IsHeard(own)) << ability->presetId;
+    game.scene.Run(1.2);
     hands.LetGo();
     game.scene.RunUntil([&] { return story.ends_with("finished "); }, 20);
     EXPECT_EQ(story, "started finished ") << ability->presetId << ": EndApplyHandler ends each use, in a later frame";
+    const Ref<SceneObject> theirs =
+        PlayerWeaponFactory::CreateActiveAbility(ability->presetId, {.parent = me.Object()});
+    const Recording others;
+    theirs->Find<ActiveAbilityController>()->OnStartedRemotely();
+    game.scene.Run(0.5);
+    EXPECT_TRUE(IsHeard(others)) << ability->presetId << " of somebody else";
   }
   EXPECT_EQ(game.scene.Errors(), "");
 }
