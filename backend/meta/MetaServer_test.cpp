@@ -190,6 +190,8 @@ TEST_F(MetaServerTest, ALobbyIsForEightUntilSomebodyHasGone) {
   };
   for (int peer = 1; peer <= 8; ++peer) EXPECT_EQ(enter(peer), "lobby-1");
   EXPECT_EQ(enter(9), "lobby-2");
+  Say(8, "lobby_join");
+  EXPECT_EQ(last["lobby"]["s"], "lobby-1") << "who only asks again keeps his seat";
   const std::pair<int, std::function<void(int)>> waysOut[] = {
       {1, [this](int peer) { server->Closed(peer); }},
       {2, [this](int host) { Say(host, "battle_trystart"), Wait(1), Wait(1), Say(host, "battle_ready", Here()); }},
@@ -369,7 +371,7 @@ TEST_F(MetaServerTest, WhoeverIsReadyFirstHosts) {
   EXPECT_EQ(Story(), "") << "he is on his way to the other room";
   Say(1, "battle_join", third);
   EXPECT_EQ(Story(), "1 match_wait Game\n");
-  for (const int peer : {1, 2, 3}) Say(peer, "battle_leaveMatch");
+  for (const int peer : {1, 2, 3}) Say(peer, peer == 2 ? "lobby_join" : "battle_leaveMatch");  // out of it either way
   for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart");
   Wait(1), Wait(1);
   EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "another one is asked first now";

@@ -76,9 +76,11 @@ TEST(Rect, KeepsItsFieldsOrItsPlaceInANewParent) {
   SceneObject& canvas = scene.Add<Canvas>().Object();
   SceneObject &small = AddRect("Small", canvas, {400, 200}), &large = AddRect("Large", canvas, {800, 600});
   UiRect& rect = *RectOf(AddRect("Button", small, {-40, -40}));
-  rect.SetAnchors({0, 0}, {1, 1});
+  UiRect& inner = *RectOf(AddRect("Picture", rect.Object(), {0, 0}));
+  for (UiRect* each : {&rect, &inner}) each->SetAnchors({0, 0}, {1, 1});
 
   rect.Object().SetParent(large, Keep::LocalPose);
+  EXPECT_EQ(inner.Size(), Vec2(760, 560)) << "what is in it goes along, whoever asks first";
   EXPECT_EQ(rect.Size(), Vec2(760, 560));
   rect.Object().SetParent(small, Keep::WorldPose);
   EXPECT_EQ(rect.Size(), Vec2(760, 560));

@@ -131,6 +131,14 @@ TEST(FieldOfView, GoesWhereItIsSentLastAndBackInTheNextLife) {
   EXPECT_GT(eye.fieldOfView, usual + 2);
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   EXPECT_EQ(eye.fieldOfView, usual);
+  for (const float wider : {0.2f, 0.0f}) {
+    view->ChangeBaseFOVMax(wider, 0.1f, /*isSmooth=*/true);
+    battle.scene.Run(1);
+    EXPECT_FLOAT_EQ(eye.fieldOfView, usual * (1 + wider));
+  }
+  view->ChangeAdditiveFOV([](float share) { return 8 - 8 * share; }, 0.2f);
+  battle.scene.Run(0.3);
+  EXPECT_EQ(eye.fieldOfView, usual) << "a shot's kick is over";
 }
 
 TEST(InventoryCamera, GoesWithTheFinger) {

@@ -149,6 +149,19 @@ TEST_F(CinderTest, EachLayerHasItsOwnSun) {
   EXPECT_EQ(right.r, 0);
 }
 
+TEST_F(CinderTest, AThingMayHaveALightOfItsOwn) {
+  AddCamera("Eye");
+  MeshRenderer &lit = AddBox({-1, 0, 0}), &other = AddBox({1, 0, 0});
+  SceneObject::Create("Dark").Add<SceneLight>().sky = {0, 0, 0, 1};
+  SceneLight::Current()->ground = {0, 0, 0, 1};
+  lit.probes = Renderer::Probes::Custom;
+  lit.customProbe = LightProbe::Between({1, 0, 0, 1}, {1, 0, 0, 1});
+  other.probes = Renderer::Probes::Off;
+  scene.Frames();
+  EXPECT_GT(ScreenAt(60, 45).r, 0.5f);
+  EXPECT_EQ(ScreenAt(100, 45).r, 0);
+}
+
 TEST_F(CinderTest, CamerasAreDrawnByDepthAndWithoutLightFromTheirOwn) {
   std::string order;
   Rendering::CameraBegins() += {[&](RenderContext&, Camera& camera) { order += camera.Object().name + " "; }};

@@ -74,9 +74,13 @@ TEST_F(CharacterEditor, WhateverIsAppliedIsKept) {
     EXPECT_NE(chosen, Profile().SkinConfiguration());
     Tap("useButton");
     EXPECT_EQ(Profile().SkinConfiguration(), chosen) << part;
-    Tap("bodyPartsTogglers1"), Tap("bodyPartsTogglers3"), Tap(part);
-    for (const Ref<EditorScreenItem>& item : Scenes::FindAll<EditorScreenItem>())
-      EXPECT_EQ(item->Object().FindChild("selectedOutline")->IsActive(), item->IsCurrentlyInUse()) << part;
+    for (const char* next : {"bodyPartsTogglers1", "bodyPartsTogglers3", part}) {
+      for (const Ref<EditorScreenItem>& item : Scenes::FindAll<EditorScreenItem>()) {
+        for (const char* mark : {"selectedOutline", "usedIcon"})
+          EXPECT_EQ(item->Object().FindChild(mark)->IsActive(), item->IsCurrentlyInUse()) << mark << " of " << part;
+      }
+      Tap(next);
+    }
   }
   EXPECT_EQ(Profile().AvatarIndex(), 3) << "as is the picture that one has chosen oneself";
 }
