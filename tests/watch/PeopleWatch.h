@@ -6,11 +6,8 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
-#include "engine/ui/Text.h"
-#include "game/abilities/IRadarInstance.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/hud/others/EnemyInfoController.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
@@ -18,7 +15,7 @@
 
 namespace game {
 
-// For tests: others who live are there, hold something and walk on their feet; of who isn't seen one reads nothing.
+// For tests: others who live are there, hold something and walk on their feet.
 class PeopleWatch final : public Watch {
  public:
   PeopleWatch() {
@@ -33,7 +30,6 @@ class PeopleWatch final : public Watch {
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
       if (other->Controller && other->Controller->IsInitialized()) WatchBody(*other->Controller);
     }
-    for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) WatchName(*info);
   }
 
   struct Seen {
@@ -81,19 +77,6 @@ class PeopleWatch final : public Watch {
     if (thigh == bones.end()) return false;
     const Quat angle = (*thigh)->LocalRotation();
     return std::exchange(seen.thigh, angle) == angle && moves;
-  }
-
-  void WatchName(const EnemyInfoController& info) {
-    constexpr double Stays = 3;  // seconds behind the last sight, which may fall between two looks
-    const std::string& name = info.Name()->text;
-    const auto mayBeRead = [&](const Ref<PlayerModel>& player) {
-      if (player->PlayerNickname != name || !player->Controller || IsDown(*player->Controller)) return false;
-      const auto radar = player->Controller->Object().Find<IRadarInstance>();
-      return !player->Controller->IsEnemy() || player->Controller->IsVisible() || (radar && radar->IsMarked());
-    };
-    if (info.IsShown() &&
-        std::ranges::none_of(FindController<IBattleSceneController>()->OtherPlayerModels(), mayBeRead))
-      Tell(Stays, "one reads the name of {0}, whom one can't see", name);
   }
 
   std::map<std::string, Seen> m_seen;  // by name

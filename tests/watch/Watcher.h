@@ -13,6 +13,7 @@
 #include "tests/watch/Deeds.h"
 #include "tests/watch/FingersWatch.h"
 #include "tests/watch/HandsWatch.h"
+#include "tests/watch/NamesWatch.h"
 #include "tests/watch/PeopleWatch.h"
 #include "tests/watch/ProfileWatch.h"
 #include "tests/watch/RulesWatch.h"
@@ -27,7 +28,7 @@ namespace game {
 class Watcher : public Tracked {
  public:
   Watcher() {
-    Add<ViewWatch>(), Add<HandsWatch>(), Add<FingersWatch>(), Add<BeginningWatch>();
+    Add<ViewWatch>(), Add<HandsWatch>(), Add<FingersWatch>(), Add<BeginningWatch>(), Add<NamesWatch>();
     Add<PeopleWatch>(6), Add<BoardWatch>(10), Add<RulesWatch>(10), Add<ScreenWatch>(10), Add<ProfileWatch>(10);
     Add<ThingsWatch>(30);
     Engine::Current().At(Phase::Send) += {this, &Watcher::Look};

@@ -1,0 +1,47 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/core/Engine.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Text.h"
+#include "game/abilities/IRadarInstance.h"
+#include "game/hud/others/EnemyInfoController.h"
+#include "game/player/PlayerTags.h"
+#include "tests/watch/Watch.h"
+
+namespace game {
+
+// For tests: over people's heads one reads the names of friends, and of opponents whom one sees or has just seen in this
+// life.
+class NamesWatch final : public Watch {
+  void Look() override {
+    constexpr double Staying = 1.2, Patience = 0.3;  // seconds
+    if (!LivingMe()) return m_seen.clear();
+    const auto room = FindController<IBattleSceneController>();
+    for (const Ref<PlayerModel>& player : room->OtherPlayerModels()) {
+      if (!player->Controller) continue;
+      const auto [seen, isNew] = m_seen.try_emplace(player->PlayerNickname, 0);
+      const bool mayLieHere = isNew && !player->Controller->IsEnemy();  // a friend who fell as one came back to life
+      if (mayLieHere || MayBeRead(*player->Controller)) seen->second = Clock::Now();
+    }
+    m_eye = room->MainCamera()->Object().Position();
+    for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
+      const std::string& name = info->Name()->text;
+      if (info->IsShown() && Clock::Now() > m_seen[name] + Staying)
+        Tell(Patience, "one reads the name of {0}, whom one can't see", name);
+    }
+  }
+
+  // While others have moved already, the game still looks from where one was.
+  bool MayBeRead(const IGamePlayerController& player) const {
+    if (player.IsDead() || player.Object().tag == PlayerTags::DEAD) return false;
+    const auto radar = player.Object().Find<IRadarInstance>();
+    return !player.IsEnemy() || player.IsVisible() || player.IsVisible(m_eye) || (radar && radar->IsMarked());
+  }
+
+  std::map<std::string, double> m_seen;  // when last in this life; by name
+  Vec3 m_eye{0};                         // in the last frame
+};
+
+}  // namespace game
