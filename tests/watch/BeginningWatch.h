@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <limits>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/core/Engine.h"
@@ -31,24 +32,21 @@ class BeginningWatch final : public Watch {
   }
 
   void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
-    constexpr double RunningBy = 0.3, ToGiveWay = 1;  // seconds
-    constexpr float Inside = 0.5f, Sight = 30;        // metres
+    constexpr double Glance = 0.2, ToGiveWay = 1;  // seconds
+    constexpr float Inside = 0.5f, Sight = 30;     // metres
+    constexpr float Walking = 1;                   // metres a second
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
       const Ref<IGamePlayerController> player = other->Controller;
       if (!player || !player->IsInitialized() || player->IsDead()) continue;
-      const float distance = glm::distance(player->Object().Position(), me.Object().Position());
-      if (distance < Inside) Tell(RunningBy, "one begins in {0}", player->NickName());
-      if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible() && IsSomePlaceFree(me))
+      const Vec3 way = player->Object().Position() - me.Object().Position();
+      const bool passes = glm::distance(std::exchange(m_ways[player], way), way) > Walking * Clock::FrameTime();
+      const float distance = glm::length(way);
+      if (distance < Inside && !passes) Tell(Glance, "one begins in {0}", player->NickName());
+      if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible())
         Tell(ToGiveWay, "one begins in sight of {0}, an opponent", player->NickName());
     }
   }
 
-  // Eight who come while another one leaves may have to share what one sees.
-  static bool IsSomePlaceFree(const IGamePlayerController& me) {
-    const People people = Everybody();
-    return std::ranges::any_of(PlacesOf(me),
-                               [&](const auto& place) { return place->IsSafe(people.all, people.opponents); });
-  }
   static RespawnsCollection::Places PlacesOf(const IGamePlayerController& me) {
     return FindController<RespawnsCollection>()->For(*me.CurrentPlayerModel(),
                                                      FindController<IBattleModeController>()->CurrentMode());
@@ -107,6 +105,7 @@ class BeginningWatch final : public Watch {
   double m_begun = 0;  // this life; of the first one the battle
   People m_people;     // when one was dead last
   bool m_isDead = false;
+  std::unordered_map<Ref<IGamePlayerController>, Vec3> m_ways;  // to others, when it was last looked
 };
 
 }  // namespace game
