@@ -30,13 +30,13 @@ class BoardWatch final : public Watch {
  private:
   void Look() override {
     const auto room = FindController<IBattleSceneController>();
-    if (!room) return;
+    if (!room) return m_here.clear();
     m_people.clear();
     for (const Ref<PlayerModel>& player : room->AllPlayerModels()) {
       if (!player->Controller) continue;
       m_people[player->PlayerNickname] = player->Controller;
-      Namesake& last = m_last[player->PlayerNickname];
-      if (std::exchange(last.player, player->Controller) != player->Controller) last.since = Clock::Now();
+      if (const Ref<PlayerModel> me = room->MyPlayer())
+        m_here[{player->PlayerNickname, AreOpponents(*me, *player)}] = Clock::Now();
       if (player->Controller->Object().tag == PlayerTags::DEAD) m_died[player->PlayerNickname] = Clock::Now();
     }
     const Ref<IGamePlayerController> me = LivingMe();
@@ -71,15 +71,14 @@ class BoardWatch final : public Watch {
     Compare(screen, "enemy", "enemyScoreLabel", room->TeamScore(mine == Team::red ? Team::blue : Team::red));
   }
 
-  // Opponents are red, friends blue; whoever fell has died.
+  // Opponents are red, friends blue; whoever fell has died. The list of kills may tell of somebody who has left since, and of
+  // another one by his name.
   void WatchName(const Text& text) {
-    const auto player = m_people.find(text.text);
-    if (player == m_people.end()) return;
+    if (!m_people.contains(text.text)) return;
     constexpr float Clearly = 0.3f;
-    constexpr double Shown = 6;  // seconds; the list of kills may still tell of another one by that name
+    constexpr double Shown = 6;  // seconds
     const float red = text.color.r - text.color.b;
-    const bool isEnemy = AreOpponents(*LivingMe()->CurrentPlayerModel(), *player->second->CurrentPlayerModel());
-    if (std::abs(red) > Clearly && (red > 0) != isEnemy && Clock::Now() > m_last[text.text].since + Shown)
+    if (std::abs(red) > Clearly && Clock::Now() > m_here[{text.text, red > 0}] + Shown)
       Tell(Patience, "{0} has the other side's colour", text.text);
     if (text.Object().name == "labelKilledName" && m_died[text.text] < Clock::Now() - Shown)
       Tell(Patience, "{0} is said to have fallen, and hasn't", text.text);
@@ -101,11 +100,7 @@ class BoardWatch final : public Watch {
 
   static constexpr double Patience = 1.5, AtATable = 0.5;      // seconds: one only glances at it
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
-  struct Namesake {
-    Ref<IGamePlayerController> player;
-    double since = 0;
-  };
-  std::map<std::string, Namesake> m_last;  // who has come by that name
+  std::map<std::pair<std::string, bool>, double> m_here;       // when last; by name, and whether as an opponent
   std::map<std::string, double> m_died;
 };
 
