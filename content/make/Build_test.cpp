@@ -4,6 +4,10 @@
 
 #include <cstdlib>
 #include <ctime>
+#include <map>
+#include <set>
+
+#include "engine/render/Mesh.h"
 
 namespace make {
 
@@ -16,6 +20,36 @@ void Replace(Sources& sources, const std::string& path, std::string_view what, s
   text.replace(at, what.size(), by);
 }
 
+// Each edge lies between two triangles, and all of them face outwards.
+bool IsClosed(const engine::MeshData& mesh) {
+  using Place = std::array<long, 3>;
+  const auto at = [&](std::size_t corner) { return mesh.vertices[mesh.indices[corner]].position; };
+  const auto round = [](engine::Vec3 p) {
+    return Place{std::lround(p.x * 1e4f), std::lround(p.y * 1e4f), std::lround(p.z * 1e4f)};
+  };
+  std::map<std::pair<Place, Place>, int> edges;
+  float volume = 0;
+  for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
+    volume += glm::dot(at(i), glm::cross(at(i + 1), at(i + 2)));
+    for (std::size_t k = 0; k < 3; ++k) {
+      const Place a = round(at(i + k)), b = round(at(i + (k + 1) % 3));
+      if (a != b) edges[std::minmax(a, b)] += a < b ? 1 : -1;
+    }
+  }
+  return volume > 0 && std::ranges::all_of(edges, [](const auto& edge) { return edge.second == 0; });
+}
+
+std::vector<std::string> FindDamagedShapes(const Product& product) {
+  const std::set<std::string> sheets{"resources/Meshes/Grid.mesh", "resources/Meshes/Screen.mesh"};
+  std::vector<std::string> damaged;
+  for (const auto& [path, bytes] : product.files) {
+    const bool isOfMap = path.starts_with("resources/Shapes/Maps/");  // they are cut into pieces
+    if (!path.ends_with(".mesh") || isOfMap || sheets.contains(path)) continue;
+    if (!IsClosed(engine::MeshData::FromBytes(bytes).value())) damaged.push_back(path);
+  }
+  return damaged;
+}
+
 TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
   const Sources sources = ReadSources("content");
   setenv("TZ", "Asia/Tokyo", 1);
@@ -26,6 +60,7 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
   const Product second = MakeAll(sources);
   EXPECT_THAT(first.faults, testing::IsEmpty());
   EXPECT_TRUE(first.files == second.files);
+  EXPECT_THAT(FindDamagedShapes(first), testing::IsEmpty()) << "one sees through their holes";
 }
 
 TEST(Content, TellsWhichRowCannotBeRead) {

@@ -39,7 +39,7 @@ std::string Sheet(int columns, int rows) {
 std::string Sphere(int columns, int rows) {
   engine::MeshData mesh = Grid(columns, rows, [](engine::Vec2 uv) {
     const float height = Pi * (uv.y - 0.5f), around = 2 * Pi * uv.x;
-    const engine::Vec3 at(std::cos(height) * std::sin(around), std::sin(height), std::cos(height) * std::cos(around));
+    const engine::Vec3 at(std::cos(height) * std::cos(around), std::sin(height), std::cos(height) * std::sin(around));
     return engine::Vertex{.position = at, .normal = at};
   });
   mesh.bounds = {engine::Vec3(-1), engine::Vec3(1)};

@@ -1,7 +1,9 @@
 #include "engine/audio/Recording.h"
 #include "engine/audio/Sounds.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/Pipeline.h"
 #include "engine/render/Renderer.h"
+#include "engine/testing/StoredPicture.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/minefield/Landmine.h"
 #include "game/abilities/radar/RadarFX.h"
@@ -154,6 +156,22 @@ TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
   battle.scene.Frames(8);
   EXPECT_NE(late.Heard().find("StopAllRPC"), std::string::npos) << "who comes later hears where it is";
   EXPECT_TRUE(battle.scene.RunUntil([] { return !Scenes::Find<ThrowableObject>(); }, 30));
+}
+
+// Mine, behind an opponent's dome.
+TEST_F(Radars, LookAsStored) {
+  constexpr int Dome = 200070;
+  Window::Open(Output::Memory);
+  Window::Resize(320, 180);
+  Rendering::SetPipeline(Resources::Load<RenderPipelineAsset>("Pipeline/Cinder"));
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Hall"));
+  battle.me->Object().SetPosition({9.7f, 0.9f, 0});
+  battle.me->Object().SetRotation(FromEuler({0, -60, 0}));
+  battle.room.other.Spawn({Dome}, false, "Abilities/Objects/Dome", {3.0f, 1000.0f, 8.0f, false});
+  battle.scene.Frames(8);
+  NetObject::Find(Dome)->Object().SetPosition({3, 0, 5});
+  Throw(1.6);
+  ExpectStoredPicture("game/abilities/pictures/radar.png");
 }
 
 TEST_F(Radars, ShowSomebodyWithoutAGap) {
