@@ -68,7 +68,8 @@ ServerHere::~ServerHere() {
 std::shared_ptr<Line> ServerHere::Connect() { return m_lines[++m_lastPeer] = std::make_shared<Line>(); }
 
 void ServerHere::Step(double now, double utc) {
-  m_server->Step(now, utc);
+  constexpr double Older = 1000;  // seconds: its clock isn't its clients', as anywhere else
+  m_server->Step(now + Older, utc);
   std::vector<int> peers;
   for (const auto& [peer, line] : m_lines) peers.push_back(peer);
   for (const int peer : peers) Serve(peer, now);

@@ -6,20 +6,21 @@
 namespace game {
 namespace {
 
+const std::vector<std::int32_t> Field{200050, 200051, 200052, 200053, 200054, 200055};  // and its mines
+
 // The mines lie there already when I come, and hear of whose they are only later. One has gone off, and one never was
 // where he says.
 TEST(Minefield, HurtsAlsoWhoComesLater) {
   TestBattle battle;
   battle.opponent->model->Weapons.ActiveAbility = AbilityModel("MinefieldAbility");
-  const std::vector<std::int32_t> ids{200050, 200051, 200052, 200053, 200054, 200055};
   MinefieldData mines{.OwnerId = battle.opponent->View()->Owner().number,
                       .ActivationRadius = 1e9f,
                       .Damage = 30'000,
                       .MinePositions = {{0, 0, 0}, {0, 0, 0}, {0, 0, 100}}};
   Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
   battle.hub.RemovePlayer(*battle.opponent->model);
-  battle.room.other.Spawn(ids, false, "Abilities/Objects/Minefield");
-  battle.room.other.Call(ids[0], To::AllKept, "InitMinefield", {mines.Serialize()});
+  battle.room.other.Spawn(Field, false, "Abilities/Objects/Minefield");
+  battle.room.other.Call(Field[0], To::AllKept, "InitMinefield", {mines.Serialize()});
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty());
   battle.hub.AddNewPlayer(*battle.opponent->model);
@@ -29,7 +30,7 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
     EXPECT_THAT(battle.room.Heard(), testing::HasSubstr("AskForMines"));
     battle.scene.Run(2);
   }
-  battle.room.other.Call(ids[0], To::Others, "TellMines", {std::vector<std::int32_t>{1}});
+  battle.room.other.Call(Field[0], To::Others, "TellMines", {std::vector<std::int32_t>{1}});
   battle.me->isDead = true;
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty()) << "it waits for the living";
@@ -37,6 +38,20 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
   battle.scene.Run(1);
   ASSERT_EQ(battle.me->hits.size(), 1u);
   EXPECT_EQ(battle.me->hits[0].damage, 500) << "as much as a mine does, whatever he says";
+}
+
+TEST(Minefield, LeavesTimeToGetAway) {
+  TestBattle battle;
+  battle.opponent->model->Weapons.ActiveAbility = AbilityModel("MinefieldAbility");
+  battle.opponent->Object().SetPosition(battle.me->Object().Position() + Vec3(1, 0, 0));
+  battle.scene.Run(1);
+  battle.room.other.Spawn(Field, false, "Abilities/Objects/Minefield");
+  const MinefieldData mines{.MinePositions = {battle.me->Object().Position()}};
+  battle.room.other.Call(Field[0], To::AllKept, "InitMinefield", {mines.Serialize()});
+  battle.scene.Run(1.2);
+  EXPECT_TRUE(battle.me->hits.empty());
+  battle.scene.Run(0.8);
+  EXPECT_EQ(battle.me->hits.size(), 1u);
 }
 
 }  // namespace

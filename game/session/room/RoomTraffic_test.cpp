@@ -42,9 +42,9 @@ TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
   pool->Recycle(*one.Obj);
   pool->Recycle(*one.Obj);
   EXPECT_EQ(room.Heard(),
-            "Event #1 0 3 100001 5 #0 5 (Medkit 100001 #0 - -)\n"
-            "Event #1 0 3 100002 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
-            "Event #1 0 3 100001 5 #0 7 (100001)\n");
+            "Event #1 1000 3 100001 5 #0 5 (Medkit 100001 #0 - -)\n"
+            "Event #1 1000 3 100002 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
+            "Event #1 1000 3 100001 5 #0 7 (100001)\n");
 
   const auto toldLater = [&] {
     room.Heard();
@@ -56,8 +56,8 @@ TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
   };
   pool->Recycle(*three[0].Obj);
   EXPECT_EQ(toldLater(),
-            "Event #1 0 3 100002 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
-            "Event #1 0 3 100002 5 #0 7 (100002)\n");
+            "Event #1 1000 3 100002 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
+            "Event #1 1000 3 100002 5 #0 7 (100002)\n");
   pool->Recycle(*three[1].Obj);
   pool->Recycle(*three[2].Obj);
   EXPECT_EQ(toldLater(), "") << "nothing is left of them";
@@ -95,11 +95,11 @@ TEST_F(RoomTraffic, DamageIsToldToTheRoomAndHere) {
   PhotonMessages::SendAddBuffMessage(victim, To::Others, BuffType::Healing, {});
   EXPECT_EQ(story, "40000 ");
   EXPECT_EQ(room.Heard(),
-            "Call #1 0 3 7 0 #0 AddDamageRPC (32767 0 0 0 2 0 0 #1 \"\")\n"
-            "Call #1 0 3 7 0 #0 AddDamageRPC (5 0 0 0 0 0 0 #1 1001)\n"
-            "Call #1 0 3 7 0 #0 ApplyHeal (20 0)\n"
-            "Call #1 0 3 7 0 #0 ReloadRPC ()\n"
-            "Call #1 0 3 7 0 #0 AddBuff (1 ())\n");
+            "Call #1 1000 3 7 0 #0 AddDamageRPC (32767 0 0 0 2 0 0 #1 \"\")\n"
+            "Call #1 1000 3 7 0 #0 AddDamageRPC (5 0 0 0 0 0 0 #1 1001)\n"
+            "Call #1 1000 3 7 0 #0 ApplyHeal (20 0)\n"
+            "Call #1 1000 3 7 0 #0 ReloadRPC ()\n"
+            "Call #1 1000 3 7 0 #0 AddBuff (1 ())\n");
 }
 
 }  // namespace
