@@ -187,6 +187,7 @@ std::size_t Besiege(const std::string& rooms, std::size_t count, const std::func
     for (ENetPeer* client : clients) goOn(client);
     std::this_thread::sleep_for(5ms);  // who says more than is allowed isn't heard any longer
   }
+  for (ENetPeer* client : clients) enet_peer_disconnect_now(client, 0);
   return letIn;
 }
 
@@ -224,6 +225,15 @@ TEST_F(BackendTest, WhatNobodyReadsFillsNoMemory) {
   };
   EXPECT_EQ(Besiege(rooms, 10, begin, comeAgain), 10u);
   EXPECT_LT(backend->Memory(), Megabytes << 20);
+
+  engine::TestScene scene;
+  Servers::Set("rooms", "enet://127.0.0.1:" + rooms);
+  Room& room = Room::Current();
+  room.CameToLounge += [&] { room.JoinOrCreate("r", {}); };
+  room.Connect("1");
+  EXPECT_TRUE(Until(
+      scene, [&] { return room.Now() == Room::State::Inside && room.Players().size() == 1; }, 10))
+      << "and nobody stays behind whom the server has dropped";
 }
 
 // A new connection, and what it begins with.

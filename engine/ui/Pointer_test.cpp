@@ -154,6 +154,16 @@ TEST_F(PointerTest, HitsAreWhatOneSees) {
   EXPECT_EQ(HitsAt({50, 50}), "Front ");
 }
 
+TEST_F(PointerTest, AMaskHidesWhatReachesOverAnyOfItsSides) {
+  Witness& window = Add<Witness>("Window", {{100, 100}, {100, 100}});
+  window.Object().Add<Mask>();
+  Add<Witness>("List", {{-100, -100}, {300, 300}}, window.Object());
+  scene.Frames();
+  EXPECT_EQ(HitsAt({150, 150}), "List Window ");
+  for (const Vec2 beside : {Vec2(50, 150), Vec2(250, 150), Vec2(150, 50), Vec2(150, 250)})
+    EXPECT_EQ(HitsAt(beside), "") << beside.x << " " << beside.y;
+}
+
 TEST_F(PointerTest, ThingsOfTheSceneStandBehindTheUi) {
   SceneObject& eye = SceneObject::Create("Eye");
   eye.Add<Camera>();

@@ -626,16 +626,19 @@ TEST_F(HudTest, AMenuTakesTheFingerOffTheTrigger) {
 TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   SettingsModel::Instance().CurrentConfig().NewWeaponSelection = true;
   Broadcaster::Raise(SettingsChanged{});
+  battle.scene.Frames(2);
   const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
   const Vec2 stick = Middle(*screen->Object().FindChild("_screenCanvas/edges/weapons/circle/finger"));
   const auto gunAfter = [&](Vec2 pull) {
     Input& hands = Input::Current();
     hands.Land(1, stick);
     battle.scene.Frames(2);
+    EXPECT_TRUE(IsSeen("edges/weapons/circle/ring")) << "what there is to choose";
     hands.Move(1, stick + pull);
     battle.scene.Frames(2);
     hands.Lift(1);
     battle.scene.Run(2);
+    EXPECT_FALSE(IsSeen("edges/weapons/circle/ring"));
     return weapons->CurrentWeapon()->SlotType();
   };
   EXPECT_EQ(gunAfter({0, 0}), WeaponSlotType::MainPrimary);
@@ -966,16 +969,21 @@ TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
   EXPECT_EQ(weapons.CurrentWeapon()->SlotType(), WeaponSlotType::MainSecondary) << "also to load it";
 }
 
-TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoes) {
-  for (const bool isMarked : {true, false}) {
+TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoesOrHeLeaves) {
+  const auto countMarks = [&] {
+    battle.scene.Frames(2);
+    const Ref<SceneObject> marks = screen->Object().FindChild("_screenCanvas/marks/scannerView");
+    return marks->FindAllInChildren<GenericAnnotation>().size();
+  };
+  for (const bool isMarked : {true, false, true}) {
     ByteWriter state;
     state.Put(isMarked);
     ByteReader told(state.Written());
     battle.opponent->Object().Find<RadarInstance>()->ReadState(told);
-    battle.scene.Frames(2);
-    const Ref<SceneObject> marks = screen->Object().FindChild("_screenCanvas/marks/scannerView");
-    EXPECT_EQ(marks->FindAllInChildren<GenericAnnotation>().size(), isMarked ? 1u : 0u);
+    EXPECT_EQ(countMarks(), isMarked ? 1u : 0u);
   }
+  battle.opponent->Object().Destroy();
+  EXPECT_EQ(countMarks(), 0u);
 }
 
 TEST_F(HudTest, SeesAsWideAsOneWishes) {
