@@ -162,6 +162,8 @@ TEST_F(PointerTest, AMaskHidesWhatReachesOverAnyOfItsSides) {
   EXPECT_EQ(HitsAt({150, 150}), "List Window ");
   for (const Vec2 beside : {Vec2(50, 150), Vec2(250, 150), Vec2(150, 50), Vec2(150, 250)})
     EXPECT_EQ(HitsAt(beside), "") << beside.x << " " << beside.y;
+  for (const UiVertex& drawn : UiDrawings::Current().overlay.vertices)
+    EXPECT_LT(glm::distance(glm::clamp(drawn.position, Vec2(100), Vec2(200)), drawn.position), 0.01f);
 }
 
 TEST_F(PointerTest, ThingsOfTheSceneStandBehindTheUi) {

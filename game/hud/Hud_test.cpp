@@ -646,10 +646,20 @@ TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   weapons->TrySelectMainWeapon(0);
   battle.scene.Run(2);
   EXPECT_EQ(gunAfter({0, 0}), WeaponSlotType::MainSecondary);
-  const Vec2 free = Middle(screen->Container().buttonFire2) + Vec2(-200, 500);
-  Input::Current().Land(2, free);
-  for (int i = 0; i < 5; ++i, battle.scene.Frames()) Input::Current().Move(2, free + Vec2(9, 0) * float(i));
-  EXPECT_GT(input->GetViewRotation().y, 0) << "and looks around again";
+  const auto looksAround = [&] {
+    const Vec2 free = Middle(screen->Container().buttonFire2) + Vec2(-200, 500);
+    Input::Current().Land(2, free);
+    for (int i = 0; i < 5; ++i, battle.scene.Frames()) Input::Current().Move(2, free + Vec2(9, 0) * float(i));
+    const bool turns = input->GetViewRotation().y > 0;
+    Input::Current().Lift(2);
+    return turns;
+  };
+  EXPECT_TRUE(looksAround());
+  Input::Current().Land(1, stick);
+  battle.scene.Frames(2);
+  EXPECT_FALSE(looksAround()) << "while one chooses";
+  screen->Object().FindChild("_screenCanvas/edges/weapons/circle")->SetActive(false);
+  EXPECT_TRUE(looksAround()) << "also when the ring has gone from under the finger";
 }
 
 TEST_F(HudTest, TellsWhatAHitTookFromADome) {
@@ -982,8 +992,10 @@ TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoesOrHeLeaves) {
     battle.opponent->Object().Find<RadarInstance>()->ReadState(told);
     EXPECT_EQ(countMarks(), isMarked ? 1u : 0u);
   }
+  const Ref<SceneObject> name = Over("Eve");
   battle.opponent->Object().Destroy();
   EXPECT_EQ(countMarks(), 0u);
+  EXPECT_FALSE(name);
 }
 
 TEST_F(HudTest, SeesAsWideAsOneWishes) {
@@ -1139,11 +1151,12 @@ TEST_F(HudTest, PointsToAGrenadeBesideOneself) {
         NetObject::Create("Abilities/Objects/Grenade", me.Position() + me.Right() * side, Quat(1, 0, 0, 0));
     grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
     battle.scene.Frames(3);
-    const SceneObject& sign = *screen->Object().FindChild("_screenCanvas/marks/grenades")->Children().back();
-    EXPECT_TRUE(IsSeen(*sign.FindInChildren<Graphic>()));
-    EXPECT_GT(RectOf(sign)->AnchoredPosition().x * side, 0);
+    const Ref<SceneObject> sign = screen->Object().FindChild("_screenCanvas/marks/grenades")->Children().back();
+    EXPECT_TRUE(IsSeen(*sign->FindInChildren<Graphic>()));
+    EXPECT_GT(RectOf(*sign)->AnchoredPosition().x * side, 0);
     grenade->DestroyNow();
     battle.scene.Frames(3);
+    EXPECT_FALSE(sign);
   }
 }
 

@@ -103,11 +103,13 @@ TEST_F(Grenades, TakeTheFingerOffTheTrigger) {
 TEST_F(Grenades, ExplodeInTimeHoweverOftenTheyBounce) {
   const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {30, 0.5f, 0}, {1, 0, 0, 0});
   grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
-  for (int bounce = 0; bounce < 15 && grenade; ++bounce) {
+  int bounces = 0;
+  for (; bounces < 15 && grenade; ++bounces) {
     battle.scene.Run(0.3);
     if (grenade) grenade->Find<Body>()->SetVelocity({0, 1, 0});
   }
   EXPECT_FALSE(grenade);
+  EXPECT_GT(bounces, 5) << "one can run away from it";
 }
 
 TEST_F(Grenades, OfOthersAreHeardAsTheyLand) {
