@@ -101,7 +101,9 @@ class ScreenWatch final : public Watch {
   void WatchTexts() {
     constexpr double Read = 12;         // seconds
     constexpr float Smallest = 0.013f;  // of the screen's height
-    const bool plays = LivingMe() && Input::Current().cursorLocked && IsBattleRunning();
+    const auto room = FindController<IBattleSceneController>();
+    const bool isAlone = !room || room->OtherPlayerModels().empty();  // then he may wait for others
+    const bool plays = LivingMe() && !isAlone && Input::Current().cursorLocked && IsBattleRunning();
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (drawn.graphic && drawn.graphic->Object().name == "KeyMark" && Input::Current().cursorLocked)
         Add("the mark of what Enter presses stays while one plays");
