@@ -417,6 +417,8 @@ TEST_F(MetaServerTest, WhoNeverComesTakesNoPlace) {
   EXPECT_THAT(Story(), HasSubstr("1 match_delbot\n"));
   Stay(23);
   EXPECT_THAT(Story(), HasSubstr("2 match_wait Destroy\n"));
+  Say(2, "battle_join", Here());
+  EXPECT_EQ(Story(), "2 match_wait Destroy\n") << "or he would wait there for others";
   Say(2, "battle_trystart");
   EXPECT_EQ(Story(), "2 match_wait Wait\n") << "for another battle";
 }
@@ -446,6 +448,8 @@ TEST_F(MetaServerTest, ARoomThatMayBeGoneTakesNobodyIn) {
   EXPECT_EQ(Story(), "2 match_wait WaitMaster\n2 match_create\n3 match_wait WaitMaster\n") << "in one of his own";
   Say(3, "battle_leaveMatch"), Wait(1), Say(1, "photon_status"), Say(3, "battle_trystart");
   EXPECT_EQ(last["match_invite"]["rn"], room) << "somebody is there";
+  Say(2, "battle_leaveMatch"), Say(2, "battle_trystart");
+  EXPECT_NE(last["match_wait"]["r"], room) << "whom it has refused tries another one";
   Say(3, "battle_leaveMatch");
   Wait(10);
   Story();

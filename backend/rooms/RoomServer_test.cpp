@@ -93,8 +93,10 @@ TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
   Call(1, 100002, To::AllKept, "InitBotRPC");
   Call(1, 100002, To::All, "Shout");
   Call(1, 7, To::OthersKept, "OpenDoor");
-  Say(1, Op::Event, 7, static_cast<std::uint8_t>(To::OthersKept), Actor{}, std::uint8_t{1}, Bytes{});
-  Say(1, Op::Forget, 7);  // that event, not the call
+  for (const auto& [peer, about] : {std::pair(1, 7), {2, 7}, {1, 9}})
+    Say(peer, Op::Event, about, static_cast<std::uint8_t>(To::OthersKept), Actor{}, std::uint8_t{1}, Bytes{});
+  Say(1, Op::Forget, 7);  // both events, not the call
+  Say(2, Op::Forget, 9);  // another's
   Say(1, Op::Destroy, 8);
   Story();
   server.Closed(1);
@@ -106,6 +108,7 @@ TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
             "\n3< Spawn #1 0 3 [100002] 1 Bot - - ()"
             "\n3< Call #1 0 3 100002 6 #0 InitBotRPC ()"
             "\n3< Call #1 0 3 7 5 #0 OpenDoor ()"
+            "\n3< Event #1 0 3 9 5 #0 1 ()"
             "\n3< Destroy #1 0 3 8")
       << "with the rights that the old master had";
 }
