@@ -39,6 +39,7 @@
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/hud/weapons/ReloadingBarController.h"
+#include "game/hud/weapons/WeaponSlotCollection.h"
 #include "game/input/IInputController.h"
 #include "game/input/UIButtonController.h"
 #include "game/meta/PlayerState.h"
@@ -179,6 +180,24 @@ struct HudTest : testing::Test {
   // How full a bar is.
   static float FillOf(const SceneObject& in, std::string_view bar) {
     return in.FindChild(bar)->Find<Image>()->FillAmount();
+  }
+  // Each number and bar that tells of rounds tells those of its gun.
+  void ExpectRounds() {
+    battle.scene.Frames(2);
+    IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
+    for (const Ref<Graphic>& sign : screen->Object().FindAllInChildren<Graphic>()) {
+      const std::string& name = sign->Object().name;
+      const auto slot = sign->Object().FindInParents<WeaponBaseUIView>();
+      const IWeaponController& gun = slot ? *weapons.MainWeapons()[slot->Index()] : *weapons.CurrentWeapon();
+      const int clip = gun.CurrentClipAmmo(), rest = gun.CurrentAmmo();
+      const auto text = sign->Object().Find<Text>();
+      if (name == "_currentAmmo" || name == "labelBulletCurrent") EXPECT_EQ(text->text, std::to_string(clip));
+      if (name == "_restAmmo" || name == "labelBulletsTotal")
+        EXPECT_EQ(text->text, rest < 0 ? "" : std::to_string(rest)) << sign->Object().Path();
+      if (name == "_ammoBar")
+        EXPECT_FLOAT_EQ(sign->Object().Find<Image>()->FillAmount(),
+                        float(clip) / gun.EquippedWeaponData().ServerContainer.Clip());
+    }
   }
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
@@ -348,6 +367,10 @@ TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
       {"a sight", [&] { aim(), stopAiming(); }},
       {"a scope", [&] { change(), aim(), stopAiming(), change(); }},
       {"a scope that one puts away", [&] { change(), aim(), change(); }},
+      {"a countdown",
+       [&] {
+         for (const int seconds : {3, 0}) battle.mode.SecondsToStartChanged.Raise(seconds), battle.scene.Run(1);
+       }},
       {"a death", [&] { Die(); }},
       {"a death behind a sight", [&] { aim(), Die(); }},
       {"a death behind a scope", [&] { change(), aim(), Die(); }},
@@ -372,12 +395,15 @@ TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
          Die();
        }},
   };
-  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // nobody is before one's eyes
-  battle.scene.Run(12);                                   // until one has been told how to walk
+  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // no enemy is before one's eyes
+  const auto meetBob = [&] { battle.mate->Object().SetPosition(battle.me->Object().Position() + Vec3(0, -1.8f, 8)); };
+  meetBob();
+  battle.scene.Run(12);  // until one has been told how to walk
   const std::set<std::string> usual = Look();
-  EXPECT_TRUE(usual.contains("lines/centerPoint")) << "the crosshair";
+  for (const char* sign : {"lines/centerPoint", "info/labelName"}) EXPECT_TRUE(usual.contains(sign)) << sign;
   for (const auto& [what, happens] : cases) {
     happens();
+    meetBob();
     battle.scene.Run(4);
     std::vector<std::string> changed;
     std::ranges::set_symmetric_difference(usual, Look(), std::back_inserter(changed));
@@ -528,6 +554,9 @@ TEST_F(HudTest, ANameMakesRoomForWordsThatOneSees) {
     return Over("Bob").Find<EnemyInfoController>()->Name()->IsEnabled();
   };
   EXPECT_TRUE(isRead());
+  battle.opponent->Object().SetPosition({0, -0.9f, 8.2f});
+  battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
+  EXPECT_TRUE(isRead()) << "before the name of somebody behind him";
   battle.mode.SecondsToStartChanged.Raise(3);
   EXPECT_FALSE(isRead());
 }
@@ -1146,14 +1175,19 @@ TEST_F(HudTest, AsksWhoHasAnAidKitToUseItAndGlowsMeanwhile) {
 
 TEST_F(HudTest, PointsToAGrenadeBesideOneself) {
   const SceneObject& me = battle.me->Object();
-  for (const float side : {-4.0f, 4.0f}) {
-    const Ref<SceneObject> grenade =
-        NetObject::Create("Abilities/Objects/Grenade", me.Position() + me.Right() * side, Quat(1, 0, 0, 0));
+  for (const Vec2 place : {Vec2(-4, 0), Vec2(4, 0), Vec2(7, 0), Vec2(12, 0), Vec2(0, 4)}) {
+    const Ref<SceneObject> grenade = NetObject::Create(
+        "Abilities/Objects/Grenade", me.Position() + me.Right() * place.x + me.Forward() * place.y, Quat(1, 0, 0, 0));
     grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
     battle.scene.Frames(3);
     const Ref<SceneObject> sign = screen->Object().FindChild("_screenCanvas/marks/grenades")->Children().back();
-    EXPECT_TRUE(IsSeen(*sign->FindInChildren<Graphic>()));
-    EXPECT_GT(RectOf(*sign)->AnchoredPosition().x * side, 0);
+    std::set<bool> looks;
+    for (int i = 0; i < 40; ++i, battle.scene.Frames())
+      looks.insert(IsSeen(*sign->FindChild("invisibleRoot/invisibleIcon")->Find<Image>()));
+    const bool isFar = place.x > 10, isBeforeEyes = place.y > 0;
+    EXPECT_EQ(looks.contains(true), !isFar && !isBeforeEyes) << place.x;
+    EXPECT_EQ(looks.size() == 2, std::abs(place.x) == 4) << "it blinks if one has to run";
+    if (looks.contains(true)) EXPECT_GT(RectOf(*sign)->AnchoredPosition().x * place.x, 0);
     grenade->DestroyNow();
     battle.scene.Frames(3);
     EXPECT_FALSE(sign);
@@ -1294,13 +1328,14 @@ TEST_F(HudTest, RoundsStandBesideTheSight) {
       gun.TryChangeAmmo(-1);
     }
     EXPECT_TRUE(battle.scene.RunUntil([&] { return !gun.IsReloading(); }, 5));
-    battle.scene.Frames(2);
-    for (const Ref<Text>& number : screen->Object().FindAllInChildren<Text>())
-      if (number->Object().name == "_currentAmmo") EXPECT_EQ(number->text, std::to_string(gun.CurrentClipAmmo()));
+    ExpectRounds();
   }
   weapons->AimStateChanged.Raise(gun, false);
   battle.scene.Run(2);
   EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 0);
+  weapons->TrySelectMainWeapon(1);
+  battle.scene.Run(2);
+  ExpectRounds();
   EXPECT_EQ(screen->Container().buttonToggleWeapon->Object().Find<CanvasGroup>()->Alpha(), 1);
 }
 
