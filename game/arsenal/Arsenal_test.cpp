@@ -440,14 +440,34 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   EXPECT_TRUE(Held()->FindInChildren<Renderer>(Which::All)->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT));
 }
 
+TEST_F(Arsenal, TheGunMakesRoomForPaintsUntilTheyAreFolded) {
+  OpenWeapon("10");
+  Tap("_paintToggle");
+  const auto aside = [this] {
+    scene.Run(1);
+    const SceneObject& stage = *FindController<WeaponView>()->Object().FindChild("Weapon");
+    const Vec3 gun = stage.FindChild("Slot")->FindInChildren<Renderer>()->WorldBounds().Middle();
+    return 0.5f - stage.FindChild("CameraPivot/Camera")->Find<Camera>()->ToViewport(gun).x;
+  };
+  const float beside = aside();
+  EXPECT_GT(beside, 0.1f);
+  for (const bool isFolded : {true, false}) {
+    Tap("_openHideButton");
+    EXPECT_NEAR(aside(), isFolded ? 0 : beside, beside / 4) << isFolded;
+  }
+}
+
 TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
   Tap("_rightBlockGroup/_battleButton");
   scene.Run(1);
   const std::set<std::string> buttons = ButtonsToPress();
+  const auto figure = [] { return Camera::Main()->ToViewport(Scenes::FindNamed("Body")->Position()); };
+  const Vec3 place = figure();
   for (const char* way : {"_weaponSlotsViews1", "look", "_cardsButton"}) {
     Tap(way), scene.Run(1);
     Tap("_backButton"), scene.Run(1);
     EXPECT_EQ(ButtonsToPress(), buttons) << "after " << way;
+    EXPECT_LT(glm::distance(figure(), place), 0.01f) << "after " << way;
   }
   const auto first = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("weaponNameImage"); };
   for (int i = 0; i < 2; ++i) {

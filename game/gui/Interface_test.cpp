@@ -223,6 +223,9 @@ TEST_F(Interface, AFigureFollowsTheFinger) {
   Input::Current().Lift(1);
   scene.Frames(2);
   EXPECT_GT(camera.ToScreen(figure.ToWorld(touched)).x, before.x);
+  const Vec3 left = figure.Forward();
+  scene.Run(1);
+  EXPECT_LT(Angle(figure.Forward(), left), 0.1f) << "and stays as one leaves it";
   Input::Current().MoveMouse(middle);
   Input::Current().Scroll({0, 2});
   scene.Run(1);
