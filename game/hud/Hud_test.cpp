@@ -38,6 +38,7 @@
 #include "game/hud/others/BarDamageController.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
+#include "game/hud/weapons/AmmoInfo.h"
 #include "game/hud/weapons/ReloadingBarController.h"
 #include "game/hud/weapons/WeaponSlotCollection.h"
 #include "game/input/IInputController.h"
@@ -1336,6 +1337,10 @@ TEST_F(HudTest, RoundsStandBesideTheSight) {
   weapons->TrySelectMainWeapon(1);
   battle.scene.Run(2);
   ExpectRounds();
+  for (const Ref<AbstractAmmoInfo>& info : screen->Object().FindAllInChildren<AbstractAmmoInfo>()) {
+    info->SetValues(5, 12, /*rest=*/-1);
+    EXPECT_EQ(info->Object().FindChild("_restAmmo")->Find<Text>()->text, "") << "a pistol's never end";
+  }
   EXPECT_EQ(screen->Container().buttonToggleWeapon->Object().Find<CanvasGroup>()->Alpha(), 1);
 }
 
