@@ -161,6 +161,9 @@ class ScreenWatch final : public Watch {
       return at < text.size() && kind(static_cast<unsigned char>(text[at]));
     };
     if (is(0, isalpha) && text[1] == ':' && is(2, isdigit)) return true;  // "s:100"
+    for (const std::string_view none : {"nan", "-nan", "inf", "-inf"}) {
+      if (text.starts_with(none) && !is(none.size(), isalpha)) return true;
+    }
     const std::size_t brace = text.find('{');
     const bool isOpen = brace != text.npos && text.find('}', brace) != text.npos;
     return (isOpen || text.find('_') != text.npos) && (isOpen || Locale::ContainsKey(text));
