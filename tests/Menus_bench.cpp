@@ -6,7 +6,6 @@
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
-#include "engine/testing/TestPeer.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
@@ -18,9 +17,8 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
-#include "game/presentation/skin/RuntimePlayerSkinController.h"
-#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/ExitCode.h"
+#include "tests/LobbyFriend.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -92,29 +90,6 @@ class Menus {
   bool m_isFilmed = false, m_isPlayed = true;
   int m_taken = 0;
   double m_every = 0, m_next = 0;
-};
-
-// Somebody else in the lobby.
-class Friend {
- public:
-  Friend() {
-    ByteWriter clothes;
-    PlayerAppearance{"HelmetM2", "HeadM2", "BodyM2", BodyType::HumanMale}.Write(clothes);
-    m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve");
-    m_peer.Spawn({Id}, false, "LobbyPlayer");
-    m_peer.Call(Id, To::OthersKept, "SendSkinConfigurationRPC", {clothes.Payload()});
-  }
-  void StandBefore(const SceneObject& player) {
-    for (const auto& other : Scenes::FindAll<LobbyPlayerController>()) {
-      if (other->IsCurrentPlayer()) continue;
-      other->Object().Find<PhotonTransformViewCustom>()->Enable(false);  // else it goes where Eve says
-      other->Object().SetPosition(player.ToWorld(Vec3(0, 0, 1.4f)));
-    }
-  }
-
- private:
-  static constexpr int Id = 200001;
-  TestPeer m_peer;
 };
 
 struct Film {
@@ -219,7 +194,7 @@ constexpr Film Films[] = {
      }},
     {"wave",
      [](Menus& menus) {
-       Friend eve;
+       LobbyFriend eve;
        menus.Run(1);
        eve.StandBefore(FindController<LobbyPlayerController>()->Object());
        menus.Run(1);

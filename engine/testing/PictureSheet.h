@@ -31,11 +31,20 @@ class PictureSheet {
     m_sheet->Write(place % m_columns * width, (m_rows - 1 - place / m_columns) * height, width, height, half);
   }
   std::string ToPng() const { return m_sheet->ToPng(); }
+  // Half as many bytes, for files that are kept: of 32 shades.
+  std::string ToSmallPng() const {
+    const int width = m_sheet->Settings().width, height = m_sheet->Settings().height;
+    std::vector<std::uint8_t> colours = m_sheet->Read();
+    for (std::uint8_t& colour : colours) colour = std::uint8_t((colour * 31 + 127) / 255 * 255 / 31);
+    const Ref<Texture> rounded = Texture::Create({.width = width, .height = height});
+    rounded->Write(0, 0, width, height, colours);
+    return rounded->ToPng();
+  }
   const Texture& Picture() const { return *m_sheet; }
   // Of the picture that has this pixel of the sheet, counted from its lower left corner.
   const std::string& NameAt(int x, int y) const {
     const int column = x * m_columns / m_sheet->Settings().width, row = y * m_rows / m_sheet->Settings().height;
-    return m_names[std::size_t((m_rows - 1 - row) * m_columns + column)];
+    return m_names[std::min(std::size_t((m_rows - 1 - row) * m_columns + column), m_names.size() - 1)];
   }
 
  private:

@@ -45,7 +45,7 @@ inline void ExpectStoredPicture(const std::filesystem::path& file, double tolera
 inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10) {
   constexpr int Tile = 10;  // pixels
   const std::optional<std::string> stored = ReadFile(file);
-  if (!stored) WriteFile(file, sheet.ToPng());
+  if (!stored) WriteFile(file, sheet.ToSmallPng());
   ASSERT_TRUE(stored) << file << " was missing; it holds this run's pictures now";
   TestScene::Put(file.filename().string(), *stored);
   const auto before = Resources::Load<Texture>(file.stem().string());

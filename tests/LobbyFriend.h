@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/testing/TestPeer.h"
+#include "game/lobby/people/LobbyPlayerController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+namespace game {
+
+// For tests: somebody else in the lobby.
+class LobbyFriend {
+ public:
+  LobbyFriend() {
+    ByteWriter clothes;
+    PlayerAppearance{"HelmetM2", "HeadM2", "BodyM2", BodyType::HumanMale}.Write(clothes);
+    m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve");
+    m_peer.Spawn({Id}, false, "LobbyPlayer");
+    m_peer.Call(Id, To::OthersKept, "SendSkinConfigurationRPC", {clothes.Payload()});
+    m_peer.Call(Id, To::OthersKept, "SetAvatar", {std::int16_t{2}});
+  }
+  void StandBefore(const SceneObject& player) {
+    for (const auto& other : Scenes::FindAll<LobbyPlayerController>()) {
+      if (other->IsCurrentPlayer()) continue;
+      other->Object().Find<PhotonTransformViewCustom>()->Enable(false);  // else it goes where Eve says
+      other->Object().SetPosition(player.ToWorld(Vec3(0, 0, 1.4f)));
+    }
+  }
+
+ private:
+  static constexpr int Id = 200001;
+  TestPeer m_peer;
+};
+
+}  // namespace game
