@@ -321,6 +321,7 @@ void PlayerMoveController::OnLocalPlayerDeathStateChanged(bool dead, bool forced
 
 void PlayerMoveController::SetDead(bool dead) {
   m_isDead = dead;
+  if (dead) SetState(PlayerPhysicalState::Stand);  // or one would hear one's steps go on
   Lie(dead);
 }
 
