@@ -14,6 +14,8 @@ namespace {
 // Of DisconnectCause.
 constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1040;
 
+bool IsState(std::string_view packet) { return packet.starts_with(static_cast<char>(Op::State)); }
+
 }  // namespace
 
 void Room::Receive() {
@@ -26,12 +28,17 @@ void Room::Receive() {
   while (!m_arrived.empty() && !hasToStart && !IsLevelLoading()) {
     const std::string packet = std::move(m_arrived.front());
     m_arrived.pop_front();
-    Take(packet);
+    if (!IsState(packet)) {
+      Take(packet);
+    } else if (m_state == State::Inside) {
+      TakeStates(std::string_view(packet).substr(1));
+    }
   }
   CheckLink();
 }
 
-// Clocks and states are for now or never; all else keeps its order, and waits while a level loads.
+// Clocks are for now. All else keeps its order: a health that came before the hit would lose by it twice. What comes while a
+// level loads waits, but for states, which newer ones will follow.
 void Room::Collect() {
   while (m_link) {
     auto packet = m_link->Receive();
@@ -42,10 +49,8 @@ void Room::Collect() {
       const auto values = ReadValues(bytes.substr(1));
       const auto clock = values ? Match<double, double>(*values) : std::nullopt;
       if (clock) m_clock.Heard(std::get<0>(*clock), Clock::RealNow(), std::get<1>(*clock));
-    } else if (!bytes.starts_with(static_cast<char>(Op::State))) {
+    } else if (!IsState(bytes) || (m_state == State::Inside && !IsLevelLoading())) {
       m_arrived.push_back(std::move(packet->bytes));
-    } else if (m_state == State::Inside && !IsLevelLoading()) {
-      TakeStates(bytes.substr(1));
     }
   }
 }
