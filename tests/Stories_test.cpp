@@ -1,0 +1,384 @@
+// What happens in a battle, told as its player would, and compared with tests/stories.txt. To renew that, delete it and run
+// the test twice.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <sstream>
+
+#include "engine/audio/Voices.h"
+#include "engine/render/Renderer.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/abilities/IRadarInstance.h"
+#include "game/battle/score/IPointsController.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "tests/Hands.h"
+#include "tests/Mimic.h"
+#include "tests/ShortBattles.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+constexpr double Step = 0.2;  // seconds
+
+// Writes down what one hears and sees and what changes for whom, and by when: "0.2 hear Rifle, my rounds 29 28".
+class Teller {
+ public:
+  explicit Teller(const Recorder& room) : m_room(room) {}
+
+  void Begin(const std::string& title) {
+    Random::Shared() = Random(1);  // what differs in one paragraph changes no other
+    m_story += title + "\n";
+    m_start = Clock::Now();
+    m_places.clear();
+    m_facts = Look();
+    m_said = m_room.said.size();
+    Listen();
+    m_now.clear();
+    m_isTelling = true;
+  }
+  void Watch() {  // each frame
+    if (!m_isTelling) return;
+    const int step = int((Clock::Now() - m_start) / Step + 0.01);
+    if (step != m_step) Tell();
+    m_step = step;
+    Listen();
+    std::map<std::string, int> facts = Look();
+    for (const auto& [name, value] : m_facts) facts.try_emplace(name, 0);
+    for (const auto& [name, value] : facts)
+      if (value != m_facts[name]) m_now[name] += " " + std::to_string(value);
+    m_facts = std::move(facts);
+  }
+  void End() {
+    Tell();
+    TellSaid();
+    m_isTelling = false;
+  }
+  const std::string& Story() const { return m_story; }
+
+ private:
+  void Tell() {
+    if (!m_now.empty()) m_story += Format("  {0:F1}", m_step * Step);
+    for (const auto& [name, values] : m_now) m_story += (name == m_now.begin()->first ? " " : ", ") + name + values;
+    if (!std::exchange(m_now, {}).empty()) m_story += "\n";
+  }
+  void TellSaid() {
+    std::map<std::string, int> said;
+    for (; m_said < m_room.said.size(); ++m_said) {
+      const std::string& packet = m_room.said[m_said].packet;
+      if (const Op op = Op(packet.front()); op == Op::Call || op == Op::Spawn)
+        ++said[ToText(ReadValues(packet.substr(1))->at(op == Op::Call ? 3 : 2))];
+    }
+    said.erase("ApplyHeal");  // by and by; one sees the health
+    for (const auto& [name, count] : said)
+      m_story += (name == said.begin()->first ? "  say " : ", ") + name + " " + std::to_string(count);
+    if (!said.empty()) m_story += "\n";
+  }
+
+  void Listen() {
+    constexpr std::uint32_t Ahead = 64;  // some end before anybody hears them
+    constexpr float Near = 3;            // metres
+    const Ref<AudioListener> ears = AudioListener::Current();
+    for (std::uint32_t id = m_lastVoice + 1; id <= m_lastVoice + Ahead; ++id) {
+      const Voice* voice = Voices::Current().Find(id);
+      if (!voice) continue;
+      m_lastVoice = id;
+      const std::optional<Vec3> place = voice->follows ? voice->follows->Position() : voice->place;
+      const bool isFar = place && ears && glm::distance(*place, ears->Object().Position()) > Near;
+      if (!voice->isMusic) m_now["hear " + WithoutNumber(voice->clip->name) + (isFar ? " far" : "")] += " 1";
+    }
+  }
+
+  std::map<std::string, int> Look() {
+    constexpr int Coarse = 100;       // health that comes back by and by
+    constexpr int Far = 9;            // metres
+    constexpr float Rounding = 0.4f;  // who stands still or has gone whole metres is far from the next one
+    std::map<std::string, int> facts;
+    for (const Ref<PlayerModel>& model : FindController<IBattleSceneController>()->AllPlayerModels()) {
+      const IGamePlayerController& player = *model->Controller;
+      const std::string whose = model->IsLocal ? "my " : "her ";
+      const auto know = [&](const std::string& what, int value) { facts[whose + what] = value; };
+      const int health = player.Health().hp, last = m_facts[whose + "health"];
+      know("health", health > last ? std::max(last, health / Coarse * Coarse) : health);
+      const Vec3 place = player.Object().Position();
+      know("way",
+           std::min(int(glm::distance(m_places.try_emplace(whose, place).first->second, place) + Rounding), Far));
+      know("armor", player.Health().armor);
+      know("death", player.IsDead());
+      know("stun", player.IsStunned());
+      know("invisibility", player.IsInvisible());
+      know("mark", player.Object().Find<IRadarInstance>()->IsMarked());
+      know("points", player.PointsController()->StatInfo().points);
+      const auto weapons = player.PlayerWeaponController();
+      if (model->IsLocal && weapons->CurrentWeapon()) know("rounds", weapons->CurrentWeapon()->CurrentClipAmmo());
+    }
+    std::set<const SceneObject*> things;
+    for (const Ref<Renderer>& renderer : Scenes::FindAll<Renderer>())
+      if (renderer->IsEnabled()) things.insert(&ThingOf(renderer->Object()));
+    for (const SceneObject* thing : things) ++facts[WithoutNumber(thing->name)];
+    return facts;
+  }
+  static std::string WithoutNumber(const std::string& name) {  // "Rifle_2"
+    return name.substr(0, name.find_last_not_of("_0123456789") + 1);
+  }
+  // What one would call it by: a gun, not its barrel.
+  static const SceneObject& ThingOf(const SceneObject& part) {
+    const SceneObject* thing = &part;
+    while (!thing->Find<IWeaponController>() && !thing->Find<IActiveAbilityController>() && thing->Parent() &&
+           !thing->Parent()->Find<IGamePlayerController>())
+      thing = thing->Parent().Get();
+    return *thing;
+  }
+
+  const Recorder& m_room;
+  std::string m_story;
+  double m_start = 0;
+  int m_step = 0;
+  bool m_isTelling = false;
+  std::map<std::string, Vec3> m_places;  // where they stood at first
+  std::size_t m_said = 0;
+  std::uint32_t m_lastVoice = 0;
+  std::map<std::string, int> m_facts;
+  std::map<std::string, std::string> m_now;  // what has changed in this step, to what
+};
+
+struct Stories : testing::Test {
+  Stories() {
+    Servers::Set("meta", std::make_shared<backend::MetaServer>(
+                             backend::MetaSettings{.content = ShortBattles(folder.Path() / "content", 3500),
+                                                   .data = folder.Path() / "data",
+                                                   .account = "veteran",
+                                                   .countdown = 0}));
+    Servers::Set("rooms", room);
+    game.Start();
+    game.watcher.LookAway();
+    EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+    Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+    EXPECT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
+    game.scene.Run(4);
+  }
+
+  void Run(double seconds) {
+    for (const double end = Clock::Now() + seconds - 0.01; Clock::Now() < end;) Frame();
+  }
+  void Frame() {
+    game.scene.Frames();
+    teller.Watch();
+  }
+
+  // Goes on in another body, with these.
+  void Take(const std::string& gun, const std::string& ability) {
+    const Ref<IGamePlayerController> before = Hands::Me();
+    PlayerInitializationData data = before->PlayerInitializationData();
+    data.Weapons.MainWeapons.resize(1);
+    data.Weapons.MainWeapons[0].ServerContainer = *WeaponConfigs().Find(gun);
+    data.Weapons.ActiveAbility = AbilityModel(ability);
+    before->PerformDestroy();
+    game.scene.Frames(3);
+    const PlayerCreationData creation{.IsPlayer = true, .BaseBodyType = data.SkinConfiguration.Type};
+    NetObject::Create("PlayerRepresent", Vec3(0), Quat(1, 0, 0, 0), {creation.Serialize()})
+        ->Find<IGamePlayerController>()
+        ->Init(data);
+    game.scene.Run(1);
+  }
+  // At one end of a free way, looking to the other.
+  void Stand(bool there) {
+    Hands::Me()->Object().SetPosition(Ends[there]);
+    LookAt(Ends[!there] + Vec3(0, 0.3f, 0));
+  }
+  void LookAt(Vec3 place) {
+    for (int i = 0; i < 30; ++i) {
+      hands.LookAt(place);
+      game.scene.Frames();
+    }
+  }
+  void Tell(const std::string& title, auto&& happens) {
+    teller.Begin(title);
+    happens();
+    teller.End();
+    EXPECT_EQ(game.scene.Errors(), "") << title;
+  }
+  // Eve does what I did then.
+  struct Deed {
+    std::size_t from = 0, to = 0;  // of what was said
+  };
+  void Repeat(Deed deed) {
+    const double later = Clock::Now() - room->said[deed.from].time;
+    for (; deed.from < deed.to; ++deed.from) {
+      const Recorder::Said said = room->said[deed.from];
+      while (Clock::Now() < said.time + later - 0.01) Frame();
+      eve->Do(said);
+    }
+  }
+  Deed Do(auto&& what) {
+    const std::size_t from = room->said.size();
+    what();
+    return {from, room->said.size()};
+  }
+  void Fire() {
+    const auto weapon = Hands::Me()->PlayerWeaponController()->CurrentWeapon();
+    hands.Fire(true);
+    for (const int full = weapon->CurrentClipAmmo(); weapon->CurrentClipAmmo() == full;) Frame();
+    Run(0.2);
+    hands.LetGo();
+    Run(1);
+    hands.Hold(KeyCode{'r'});
+    Run(3.5);
+    hands.LetGo();
+  }
+  void Use() {
+    hands.Hold(KeyCode{'e'});
+    Run(0.5);
+    hands.LetGo();
+    Run(8);
+  }
+
+  static constexpr Vec3 Ends[] = {{-29, 0.9f, -8}, {-29, 0.9f, 0}};
+  TemporaryFolder folder;
+  std::shared_ptr<Recorder> room = std::make_shared<Recorder>();
+  TestGame game;
+  Hands hands{game.scene};
+  Teller teller{*room};
+  std::optional<Mimic> eve;
+};
+
+// What was told, by paragraph and name: each time with its value.
+using Told = std::map<std::string, std::vector<std::pair<double, std::string>>>;
+
+Told Read(const std::string& story) {
+  Told told;
+  std::istringstream lines(story);
+  std::string title, part;
+  for (std::string line; std::getline(lines, line);) {
+    if (!line.starts_with(' ')) {
+      title = line;
+      continue;
+    }
+    std::istringstream parts(line);
+    parts >> part;
+    const double time = part == "say" ? 0 : std::stod(part);
+    while (std::getline(parts >> std::ws, part, ',')) {
+      const std::size_t values = part.find_last_not_of("0123456789 ") + 1;
+      std::istringstream each(part.substr(values));
+      for (std::string value; each >> value;) told[title + ": " + part.substr(0, values)].emplace_back(time, value);
+    }
+  }
+  return told;
+}
+
+// Another processor rounds differently, so that something may fall into the next step.
+bool AreAlike(const Told::mapped_type& one, const Told::mapped_type& other) {
+  return std::ranges::equal(one, other, [](const auto& a, const auto& b) {
+    return a.second == b.second && std::abs(a.first - b.first) < 1.5 * Step;
+  });
+}
+
+std::string ToText(const Told::mapped_type& told) {
+  std::string text;
+  for (const auto& [time, value] : told) text += Format("{0} at {1:F1}, ", value, time);
+  return text.empty() ? "nothing" : text.substr(0, text.size() - 2);
+}
+
+void ExpectStored(const std::string& file, const std::string& story) {
+  const std::optional<std::string> stored = ReadFile(file);
+  if (!stored) WriteFile(file, story);
+  ASSERT_TRUE(stored) << file << " was missing; it holds this run's story now";
+  Told before = Read(*stored), now = Read(story);
+  for (const auto& [what, told] : before) now[what];
+  for (const auto& [what, told] : now)
+    EXPECT_TRUE(AreAlike(before[what], told)) << what << " was " << ToText(before[what]) << "; is " << ToText(told);
+}
+
+// Each kind of gun, and each ability.
+constexpr struct {
+  const char *gun, *ability;
+  int health = 5000;  // all there is
+  float aim = 0.3f;   // metres above the middle of whom it is for; far below: at one's own feet
+  const char* title = "";
+} Lives[] = {{"S1_Rifle", "GrenadeAbility", 5000, -2},
+             {"S1_Pistol", "AidKitAbility", 500},
+             {"S2_Machinegun", "DashAbility"},
+             {"S2_Shotgun", "ScannerAbility"},
+             {"S3_Sniper", "HealingGrenadeAbility", 500},
+             {"S3_Backup", "StunAbility"},
+             {"S4_Flamethrower", "RadarAbility"},
+             {"S5_Heavy", "InvincibilityAbility"},
+             {"S6_Launcher", "MarkerAbility"},
+             {"S4_Rifle", "InvisibilityAbility"},
+             {"S5_Shotgun", "MinefieldAbility"},
+             {"S6_Sniper", "ShieldDomeAbility"},
+             {"S1_Rifle", "GrenadeAbility", 5000, -30, " again"}};
+
+TEST_F(Stories, AreAsBefore) {
+  bool there = true;
+  const auto isBody = [](const Recorder::Said& said) {
+    return PacketText(said.packet).find("PlayerRepresent") != std::string::npos;
+  };
+  const std::size_t born = std::size_t(std::ranges::find_if(room->said, isBody) - room->said.begin());
+  Stand(there);
+  const std::size_t stood = room->said.size();
+  eve.emplace();
+  game.scene.Frames(10);
+  Stand(there = !there);
+  Repeat({born, stood});
+  eve->Face(*Hands::Me()->View());
+  game.scene.Run(1);
+  const Deed death = Do([&] {
+    Tell("I fall while running", [&] {
+      hands.Hold(KeyCode{'w'});
+      Run(0.5);
+      Hands::Me()->SetHealthAndArmor(0, 0);
+      Run(0.5);
+      hands.LetGo();
+      Run(2);
+    });
+    Tell("I come back", [&] {
+      for (int i = 0; i < 1000 && Hands::Me()->IsDead(); ++i) {
+        if (i % 60 == 0) hands.Tap<RespawnButton>("respawnButton");
+        Frame();
+      }
+      Run(2);
+    });
+  });
+  Tell("Eve falls and comes back", [&] { Repeat(death); });
+  Repeat(Do([&] { Stand(there); }));
+  Stand(there = !there);
+  for (const auto& [gun, ability, health, aim, title] : Lives) {
+    const Deed life = Do([&] {
+      Take(gun, ability);
+      eve->Face(*Hands::Me()->View());
+      Stand(there);
+    });
+    const Deed shot = Do([&] { Tell(std::string("I fire ") + gun + title, [&] { Fire(); }); });
+    const Deed use = Do([&] {
+      Hands::Me()->SetHealthAndArmor(health, health);
+      LookAt(Ends[!there] + Vec3(0, aim, 0));
+      Tell(std::string("I use ") + ability + title, [&] { Use(); });
+    });
+    Stand(there = !there);
+    Hands::Me()->SetHealthAndArmor(5000, 5000);
+    Repeat(life);
+    game.scene.Run(1);
+    game.scene.Log();  // the battle's screen misses the eyes of my first body
+    Tell(std::string("Eve fires ") + gun + title, [&] { Repeat(shot); });
+    Tell(std::string("Eve uses ") + ability + title, [&] { Repeat(use); });
+    if (ability != std::string("MinefieldAbility")) continue;
+    Hands::Me()->SetHealthAndArmor(5000, 5000);
+    Tell("I run into her mines", [&] {
+      hands.Hold(KeyCode{'w'});
+      for (int i = 0; i < 200 && Hands::Me()->Health().armor > 0; ++i) Frame();
+      hands.LetGo();
+      Run(1);
+    });
+  }
+  Tell("Eve leaves", [&] {
+    eve.reset();
+    Run(2);
+  });
+  ExpectStored("tests/stories.txt", teller.Story());
+}
+
+}  // namespace
+}  // namespace game
