@@ -42,8 +42,9 @@ inline void ExpectStoredPicture(const std::filesystem::path& file, double tolera
 }
 
 // The same for many small pictures. One sees what differs in a single place: no tile may differ by more, on average.
-inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10) {
-  constexpr int Tile = 10;  // pixels
+// The smaller the tiles, in pixels, the smaller the words that are told apart.
+inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10,
+                              int tile = 10) {
   const std::optional<std::string> stored = ReadFile(file);
   if (!stored) WriteFile(file, sheet.ToSmallPng());
   ASSERT_TRUE(stored) << file << " was missing; it holds this run's pictures now";
@@ -53,15 +54,15 @@ inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSh
   const int width = sheet.Picture().Settings().width, height = sheet.Picture().Settings().height;
   ASSERT_EQ(a.size(), b.size()) << file << " has another size";
   std::map<std::string, double> differences;  // by picture
-  for (int y = 0; y + Tile <= height; y += Tile) {
-    for (int x = 0; x + Tile <= width; x += Tile) {
+  for (int y = 0; y + tile <= height; y += tile) {
+    for (int x = 0; x + tile <= width; x += tile) {
       int sum = 0;
-      for (int row = 0; row < Tile; ++row) {
+      for (int row = 0; row < tile; ++row) {
         const std::size_t start = (std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4;
-        for (std::size_t i = start; i < start + Tile * 4; ++i) sum += std::abs(int(a[i]) - int(b[i]));
+        for (std::size_t i = start; i < start + tile * 4; ++i) sum += std::abs(int(a[i]) - int(b[i]));
       }
       double& most = differences[sheet.NameAt(x, y)];
-      most = std::max(most, sum / double(Tile * Tile * 3));
+      most = std::max(most, sum / double(tile * tile * 3));
     }
   }
   for (const auto& [name, most] : differences) EXPECT_LT(most, tolerance) << name << ": see build/pictures and " << file;
