@@ -58,10 +58,10 @@ TEST_F(NetworkPoolsTest, TheOthersHearWhatIsTakenAndGivenBack) {
   EXPECT_FALSE(NetworkPools::RecycleNetworkObject(*mine));
   EXPECT_EQ(FreeIds(), (std::vector{second, first}));
   EXPECT_EQ(room.Heard(),
-            "Owner #1 0 3 100001 #1\n"
-            "Event #1 0 3 100001 5 #0 1 (Ball 100001 #1 - - #1)\n"
-            "Owner #1 0 3 100001 #0\n"
-            "Event #1 0 3 100001 0 #0 3 (100001 #1)\n");
+            "Owner #1 1000 3 100001 #1\n"
+            "Event #1 1000 3 100001 5 #0 1 (Ball 100001 #1 - - #1)\n"
+            "Owner #1 1000 3 100001 #0\n"
+            "Event #1 1000 3 100001 0 #0 3 (100001 #1)\n");
 }
 
 TEST_F(NetworkPoolsTest, WhoComesLaterSeesWhatIsInUseNow) {
@@ -75,7 +75,7 @@ TEST_F(NetworkPoolsTest, WhoComesLaterSeesWhatIsInUseNow) {
   const std::string heard = late.Heard();
   EXPECT_NE(heard.find("0 (Ball [100001 100002])"), std::string::npos) << heard;
   EXPECT_EQ(heard.find("1 (Ball 100001"), std::string::npos) << heard;
-  EXPECT_NE(heard.find("Owner #1 0 3 100002 #1\nEvent #1 0 3 100002 5 #0 1 (Ball 100002"), std::string::npos) << heard;
+  EXPECT_NE(heard.find("Owner #1 1000 3 100002 #1\nEvent #1 1000 3 100002 5 #0 1 (Ball 100002"), std::string::npos) << heard;
 }
 
 TEST_F(NetworkPoolsTest, AnotherClientsObjectsStandHereToo) {
