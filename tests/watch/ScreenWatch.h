@@ -72,6 +72,7 @@ class ScreenWatch final : public Watch {
     for (const UiOverlap& overlap : engine::FindOverlaps()) {
       const std::string above = overlap.above->Object().Path(), below = overlap.below->Object().Path();
       if (!overlap.areTexts && below.find(Marks) != below.npos) continue;
+      if (overlap.above->Object().FindInParents<Dropdown>()) continue;  // one chooses, and it folds up again
       const auto isPlacedByPlayer = [](const Graphic& part) {
         return part.Object().FindInParents<ConfigurableElement>();
       };
