@@ -134,7 +134,7 @@ class Room {
 
   State m_state = State::Offline;
   std::unique_ptr<Link> m_link;
-  std::deque<std::string> m_arrived;  // ordered packets that wait their turn
+  std::deque<std::string> m_arrived;  // packets that wait their turn
   std::vector<Packet> m_waiting;      // to be sent
   double m_nextPackets = 0, m_nextStates = 0, m_nextClock = 0;
   RoomClock m_clock;

@@ -28,17 +28,13 @@ void Room::Receive() {
   while (!m_arrived.empty() && !hasToStart && !IsLevelLoading()) {
     const std::string packet = std::move(m_arrived.front());
     m_arrived.pop_front();
-    if (!IsState(packet)) {
-      Take(packet);
-    } else if (m_state == State::Inside) {
-      TakeStates(std::string_view(packet).substr(1));
-    }
+    Take(packet);
   }
   CheckLink();
 }
 
-// Clocks are for now. All else keeps its order: a health that came before the hit would lose by it twice. What comes while a
-// level loads waits, but for states, which newer ones will follow.
+// Clocks are for now. All else keeps its order: a health that came before the hit would lose by it twice. What comes
+// while a level loads waits, but for states: newer ones will follow.
 void Room::Collect() {
   while (m_link) {
     auto packet = m_link->Receive();
@@ -56,6 +52,7 @@ void Room::Collect() {
 }
 
 void Room::TakeStates(std::string_view body) {
+  if (m_state != State::Inside) return;
   ByteReader reader(body);
   const Actor sender{static_cast<std::int32_t>(reader.GetCount())};
   Network::Current().objects.TakeStates(sender, reader.Take(reader.Left()));
@@ -94,6 +91,7 @@ void Room::ForgetRoom() {
 }
 
 void Room::Take(const std::string& packet) {
+  if (IsState(packet)) return TakeStates(std::string_view(packet).substr(1));
   const auto values = packet.empty() ? std::nullopt : ReadValues(std::string_view(packet).substr(1));
   if (!values) {
     Log::Warning("The room service sent a packet that can't be read");
