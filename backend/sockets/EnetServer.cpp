@@ -140,7 +140,7 @@ class EnetServer::Host {
   std::deque<int> m_lost;  // peers that read too slowly, of whose end the server is still to be told
   SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;
-  static inline thread_local Host* serving = nullptr;
+  static inline thread_local Host* serving = nullptr;  // whose ENet is at work: it tells its hook of no owner
 };
 
 EnetServer::EnetServer(boost::asio::io_context& io, engine::Server& server, const std::string& address,

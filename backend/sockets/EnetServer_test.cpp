@@ -28,46 +28,50 @@ struct Echo final : engine::Server {
   int peers = 0;
 };
 
-TEST(EnetServer, AStateWaitsUntilItsOwnReceiverIsToldMore) {
-  const engine::TestScene scene;
-  boost::asio::io_context io;
-  Echo server;
-  const int port = FreePort(SOCK_DGRAM);
-  EnetServer enet(io, server, "127.0.0.1", static_cast<std::uint16_t>(port));
-  const auto come = [&] {
+struct EnetServerTest : testing::Test {
+  std::unique_ptr<Link> Come() {
     auto link = Link::Open("enet://127.0.0.1:" + std::to_string(port));
     for (const int before = server.peers; server.peers == before;) io.run_one_for(1s);
     return link;
-  };
-  const auto say = [](Link& link, std::string word) {
+  }
+  static void Say(Link& link, std::string word) {
     link.Send({Channel::Ordered, std::move(word)});
     link.Flush();
-  };
-  const auto expect = [&](Link& link, const std::string& words) {
+  }
+  void ExpectHeard(Link& link, const std::string& words) {
     std::string heard;
     for (int tries = 0; tries < 100 && (tries == 0 || heard.size() < words.size()); ++tries) {
       io.run_for(100ms);
       while (const auto packet = link.Receive()) heard += packet->bytes + " ";
     }
     EXPECT_EQ(heard, words);
-  };
-  auto ann = come();
-  const auto bob = come();
+  }
 
-  say(*bob, "1"), say(*bob, "2");
-  expect(*bob, "answer-1 answer-2 ");
-  expect(*ann, "");
-  say(*ann, "3");
-  expect(*ann, "state-1 state-2 answer-3 ");
-  expect(*bob, "");
+  const engine::TestScene scene;
+  boost::asio::io_context io;
+  Echo server;
+  const int port = FreePort(SOCK_DGRAM);
+  EnetServer enet{io, server, "127.0.0.1", static_cast<std::uint16_t>(port)};
+  std::unique_ptr<Link> ann = Come(), bob = Come();
+};
+
+TEST_F(EnetServerTest, AStateWaitsUntilItsOwnReceiverIsToldMore) {
+  Say(*bob, "1"), Say(*bob, "2");
+  ExpectHeard(*bob, "answer-1 answer-2 ");
+  ExpectHeard(*ann, "");
+  Say(*ann, "3");
+  ExpectHeard(*ann, "state-1 state-2 answer-3 ");
+  ExpectHeard(*bob, "");
   enet.Step();
-  expect(*bob, "state-3 ");
+  ExpectHeard(*bob, "state-3 ");
+}
 
+TEST_F(EnetServerTest, HearsTheLastWordsOfWhoLeavesWhileItIsBusy) {
   ann->Send({Channel::Ordered, "bye"});
-  ann.reset();  // who leaves doesn't wait for a server that is busy
+  ann.reset();
   io.run_for(100ms);
   enet.Step();
-  expect(*bob, "state-bye ");
+  ExpectHeard(*bob, "state-bye ");
 }
 
 }  // namespace
