@@ -1176,7 +1176,10 @@ TEST_F(HudTest, AsksWhoHasAnAidKitToUseItAndGlowsMeanwhile) {
 
 TEST_F(HudTest, PointsToAGrenadeBesideOneself) {
   const SceneObject& me = battle.me->Object();
-  for (const Vec2 place : {Vec2(-4, 0), Vec2(4, 0), Vec2(7, 0), Vec2(12, 0), Vec2(0, 4)}) {
+  const std::set<bool> hidden{false}, shown{true}, blinking{false, true};
+  const std::pair<Vec2, std::set<bool>> cases[] = {
+      {{-4, 0}, blinking}, {{4, 0}, blinking}, {{7, 0}, shown}, {{12, 0}, hidden}, {{0, 4}, hidden}};
+  for (const auto& [place, expected] : cases) {
     const Ref<SceneObject> grenade = NetObject::Create(
         "Abilities/Objects/Grenade", me.Position() + me.Right() * place.x + me.Forward() * place.y, Quat(1, 0, 0, 0));
     grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
@@ -1185,9 +1188,7 @@ TEST_F(HudTest, PointsToAGrenadeBesideOneself) {
     std::set<bool> looks;
     for (int i = 0; i < 40; ++i, battle.scene.Frames())
       looks.insert(IsSeen(*sign->FindChild("invisibleRoot/invisibleIcon")->Find<Image>()));
-    const bool isFar = place.x > 10, isBeforeEyes = place.y > 0;
-    EXPECT_EQ(looks.contains(true), !isFar && !isBeforeEyes) << place.x;
-    EXPECT_EQ(looks.size() == 2, std::abs(place.x) == 4) << "it blinks if one has to run";
+    EXPECT_EQ(looks, expected) << place.x << " " << place.y;
     if (looks.contains(true)) EXPECT_GT(RectOf(*sign)->AnchoredPosition().x * place.x, 0);
     grenade->DestroyNow();
     battle.scene.Frames(3);
