@@ -1,5 +1,4 @@
-// What one sees in a battle: of each map, each kind of gun, each ability, a death. All of it is compared with what it was
-// before, so whatever looks different now is told, also what no other test asks for.
+// What one sees in a battle, compared with what it was before: of each map, each kind of gun, each ability, a death.
 #include <gtest/gtest.h>
 
 #include "engine/core/Bytes.h"
@@ -22,12 +21,13 @@ namespace {
 
 struct Used {
   const char* ability;
-  double held, seconds;  // until there is most to see of it in the hand, and then
-  float down = 0;        // metres below the opponent's middle that one looks
+  double held;     // seconds until there is most to see of it in the hand
+  double seconds;  // from then on, until there is most to see of what it does
+  float down = 0;  // metres below the opponent's middle that one looks
 };
 struct Part {
   const char *mode, *scene;
-  int place;                // the first that one sees
+  int place;                // where one stands; by number
   std::array<int, 2> guns;  // by id
   std::vector<Used> abilities;
   const char* theirs;  // what the opponent has thrown
@@ -72,7 +72,7 @@ class Eve {
         whom.View()->netId, To::Others, "AddDamageRPC",
         {damage, 0.0f, 0.0f, 10.0f, std::uint8_t{0}, false, std::uint8_t{0}, Player().View()->Owner(), std::string()});
   }
-  // There it lies.
+  // As if it had flown there already.
   void Throw(const std::string& name, Vec3 to, TestScene& scene) {
     const int id = m_id + 1;
     m_peer.Spawn({id}, false, "Abilities/Objects/" + name, {3.0f, 1000.0f, 8.0f, false});
@@ -156,7 +156,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
 
   void Die() {
     const auto bleed = [&](int to) {
-      while (Me().Health().hp > to) {
+      for (int hits = 0; hits < 100 && Me().Health().hp > to; ++hits) {
         eve->Hit(Me(), 100);
         game.scene.Run(0.25);
       }

@@ -1,5 +1,4 @@
-// What happens in a battle, told as its player would, and compared with tests/stories.txt. To renew that, delete it and run
-// the test twice.
+// What happens in a battle, told as its player would, and compared with tests/stories.txt.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -78,7 +77,7 @@ class Teller {
   }
 
   void Listen() {
-    constexpr std::uint32_t Ahead = 64;  // some end before anybody hears them
+    constexpr std::uint32_t Ahead = 64;  // numbers: those of voices that have ended within the frame are gone
     constexpr float Near = 3;            // metres
     const Ref<AudioListener> ears = AudioListener::Current();
     for (std::uint32_t id = m_lastVoice + 1; id <= m_lastVoice + Ahead; ++id) {
@@ -94,7 +93,7 @@ class Teller {
   std::map<std::string, int> Look() {
     constexpr int Coarse = 100;       // health that comes back by and by
     constexpr int Far = 9;            // metres
-    constexpr float Rounding = 0.4f;  // who stands still or has gone whole metres is far from the next one
+    constexpr float Rounding = 0.4f;  // metres: a hair's breadth changes nothing for who stands or has gone whole ones
     std::map<std::string, int> facts;
     for (const Ref<PlayerModel>& model : FindController<IBattleSceneController>()->AllPlayerModels()) {
       const IGamePlayerController& player = *model->Controller;
@@ -220,7 +219,8 @@ struct Stories : testing::Test {
   void Fire() {
     const auto weapon = Hands::Me()->PlayerWeaponController()->CurrentWeapon();
     hands.Fire(true);
-    for (const int full = weapon->CurrentClipAmmo(); weapon->CurrentClipAmmo() == full;) Frame();
+    const int full = weapon->CurrentClipAmmo();
+    for (int i = 0; i < 300 && weapon->CurrentClipAmmo() == full; ++i) Frame();
     Run(0.2);
     hands.LetGo();
     Run(1);
@@ -294,7 +294,7 @@ void ExpectStored(const std::string& file, const std::string& story) {
 // Each kind of gun, and each ability.
 constexpr struct {
   const char *gun, *ability;
-  int health = 5000;  // all there is
+  int health = 5000;  // and armor; nobody has as much, so it is all of it
   float aim = 0.3f;   // metres above the middle of whom it is for; far below: at one's own feet
   const char* title = "";
 } Lives[] = {{"S1_Rifle", "GrenadeAbility", 5000, -2},
