@@ -65,7 +65,7 @@ inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSh
       most = std::max(most, sum / double(tile * tile * 3));
     }
   }
-  for (const auto& [name, most] : differences) EXPECT_LT(most, tolerance) << name << ": see build/pictures and " << file;
+  for (const auto& [name, most] : differences) EXPECT_LT(most, tolerance) << name << ": see build/pictures";
   if (testing::Test::HasFailure()) WriteFile("build/pictures" / file.filename(), sheet.ToPng());
 }
 

@@ -75,7 +75,8 @@ TEST_F(NetworkPoolsTest, WhoComesLaterSeesWhatIsInUseNow) {
   const std::string heard = late.Heard();
   EXPECT_NE(heard.find("0 (Ball [100001 100002])"), std::string::npos) << heard;
   EXPECT_EQ(heard.find("1 (Ball 100001"), std::string::npos) << heard;
-  EXPECT_NE(heard.find("Owner #1 1000 3 100002 #1\nEvent #1 1000 3 100002 5 #0 1 (Ball 100002"), std::string::npos) << heard;
+  EXPECT_NE(heard.find("Owner #1 1000 3 100002 #1\nEvent #1 1000 3 100002 5 #0 1 (Ball 100002"), std::string::npos)
+      << heard;
 }
 
 TEST_F(NetworkPoolsTest, AnotherClientsObjectsStandHereToo) {
