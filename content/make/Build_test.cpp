@@ -87,6 +87,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "shapes/props/Drums.shape", "\"colour\"", "\"color\": \"red\", \"colour\"");
   Replace(sources, "sounds/Weapons/Rifle.sound", "\"hush\"", "\"hushes\"");
   Replace(sources, "texts/ru.json", "\"cancel_button\": \"Отмена\",", "");
+  Replace(sources, "texts/ru.json", "\"Патроны\"", "\"Подвижность\"");
   Replace(sources, "texts/languages.json", "\"languages\": [",
           R"("languages": [{ "name": "German", "shortcut": "de" },)");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
@@ -120,7 +121,9 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "shapes/props/Crate.shape: no value is called 'bax': lists/words.json has those that are read",
           "shapes/props/Drums.shape: no value is called 'color': lists/words.json has those that are read",
           "sounds/Weapons/Rifle.sound: no value is called 'hushes': lists/words.json has those that are read",
-          "texts/ru.json: there is no text for 'cancel_button'", "texts/languages.json: texts/de.json is missing",
+          "texts/ru.json: there is no text for 'cancel_button'",
+          "texts/ru.json: 'ui_clip' says the same as 'ui_mobility' in resources/Gui/Pieces/Arsenal.ui",
+          "texts/languages.json: texts/de.json is missing",
           "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
           "catalogue/weapons.json: S5_Shotgun: motion/hands/Drumm.hands is missing",
           "catalogue/weapons.json: S5_Heavy: 'effective_distance' is above 'max_distance'",

@@ -65,15 +65,36 @@ bool IsKey(std::string_view word, bool inScreen) {
   return inScreen && word.find('_') != word.npos && std::ranges::all_of(word, isPlain);
 }
 
-void CheckKeysInDocument(const std::string& path, std::string_view text, const Json& english, Product& product) {
-  const bool inScreen = path.ends_with(".ui");
+std::vector<std::string_view> Quoted(std::string_view text) {
+  std::vector<std::string_view> words;
   for (std::size_t open; (open = text.find('"')) != text.npos;) {
     const std::size_t close = text.find('"', open + 1);
-    if (close == text.npos) return;
-    const std::string_view word = text.substr(open + 1, close - open - 1);
+    if (close == text.npos) break;
+    words.push_back(text.substr(open + 1, close - open - 1));
+    text.remove_prefix(close + 1);
+  }
+  return words;
+}
+
+void CheckKeysInDocument(const std::string& path, std::string_view text, const Json& english, Product& product) {
+  const bool inScreen = path.ends_with(".ui");
+  for (const std::string_view word : Quoted(text))
     if (IsKey(word, inScreen) && !english.contains(word))
       product.Fault(path, "there is no text for '" + std::string(word) + "'");
-    text.remove_prefix(close + 1);
+}
+
+// Two things on one screen have two names.
+void CheckLabels(const Catalogue& catalogue, const std::string& language, const Json& texts, Product& product) {
+  for (const auto& [path, source] : catalogue.AllSources()) {
+    if (!source.EndsWith(".ui")) continue;
+    const std::string screen = WithoutComments(path, source.text);
+    std::map<Json, std::string> keys;
+    for (const std::string_view word : Quoted(screen)) {
+      if (!texts.contains(word)) continue;
+      const std::string& first = keys.try_emplace(texts[word], word).first->second;
+      if (first != word)
+        product.Fault(language, "'" + std::string(word) + "' says the same as '" + first + "' in " + path);
+    }
   }
 }
 
@@ -234,9 +255,12 @@ void CheckTexts(const Catalogue& catalogue, Product& product) {
   CheckLanguages(catalogue, product);
   if (!AreTexts(catalogue, product)) return;
   const Json english = catalogue.Read("texts/en.json", product);
-  for (const auto& [path, source] : catalogue.AllSources())
-    if (source.IsBelow("texts/") && source.Name() != "languages" && source.Name() != "en")
-      CheckLanguage(source.Name(), ReadJson(source, product), english, product);
+  for (const auto& [path, source] : catalogue.AllSources()) {
+    if (!source.IsBelow("texts/") || source.Name() == "languages") continue;
+    const Json texts = ReadJson(source, product);
+    CheckLanguage(source.Name(), texts, english, product);
+    CheckLabels(catalogue, path, texts, product);
+  }
 
   const Json demanded = catalogue.Read("lists/texts.json", product);
   for (const std::string row : demanded) {
