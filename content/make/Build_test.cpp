@@ -8,7 +8,10 @@
 #include <ctime>
 #include <map>
 #include <set>
+#include <span>
 
+#include "content/make/Plan.h"
+#include "engine/audio/Wav.h"
 #include "engine/render/Mesh.h"
 
 namespace make {
@@ -52,17 +55,62 @@ std::vector<std::string> FindDamagedShapes(const Product& product) {
   return damaged;
 }
 
+Product MakeIn(const char* zone) {
+  setenv("TZ", zone, 1);
+  tzset();
+  return MakeAll(ReadSources("content"));
+}
+const Product& Made() {
+  static const Product product = MakeIn("Asia/Tokyo");
+  return product;
+}
+
 TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
-  const Sources sources = ReadSources("content");
-  setenv("TZ", "Asia/Tokyo", 1);
-  tzset();
-  const Product first = MakeAll(sources);
-  setenv("TZ", "America/Lima", 1);
-  tzset();
-  const Product second = MakeAll(sources);
-  EXPECT_THAT(first.faults, testing::IsEmpty());
-  EXPECT_TRUE(first.files == second.files);
-  EXPECT_THAT(FindDamagedShapes(first), testing::IsEmpty()) << "one sees through their holes";
+  EXPECT_THAT(Made().faults, testing::IsEmpty());
+  EXPECT_TRUE(Made().files == MakeIn("America/Lima").files);
+  EXPECT_THAT(FindDamagedShapes(Made()), testing::IsEmpty()) << "one sees through their holes";
+}
+
+TEST(Content, SoundsDieAwayInsteadOfBreakingOff) {
+  constexpr std::size_t End = 320;  // samples: a hundredth of a second
+  constexpr int Softer = 30;        // times, than the loudest moment
+  const auto loudest = [](std::span<const std::int16_t> samples) {
+    const auto [low, high] = std::ranges::minmax(samples);
+    return std::max(-low, +high);
+  };
+  for (const auto& [path, bytes] : Made().files) {
+    const bool goesRound = path.starts_with("resources/Sounds/Music/") || path.starts_with("resources/Sounds/Map/");
+    if (!path.ends_with(".wav") || goesRound) continue;
+    const char* fault = "";
+    const std::vector<std::int16_t> samples = engine::ReadWav(bytes, fault).value().samples;
+    EXPECT_LT(loudest(std::span(samples).last(End)) * Softer, loudest(samples)) << path;
+  }
+}
+
+TEST(Content, BotsHaveAWayFromEachPlaceWhereTheyEnter) {
+  Product faults;
+  for (const auto& [map, source] : ReadSources("content")) {
+    if (!source.IsBelow("maps/")) continue;
+    const Json text = ReadJson(source, faults);
+    const std::string scene = SceneOf(source, text);
+    if (!scene.starts_with("BattleScene")) continue;
+    const Plan plan(text, map, faults);
+    for (int number = 0; const Mark& spawn : plan.Marked(Spawns)) {
+      const std::string path = "resources/BotPath/" + scene + "/path_" + std::to_string(number++) + ".json";
+      const Json begin = Json::parse(Made().files.at(path))["branches"][0]["points"][0];
+      EXPECT_LT(glm::distance(engine::Vec3(begin["x"], begin["y"], begin["z"]), spawn.position), 1) << path;
+    }
+  }
+}
+
+TEST(Content, PortraitsShowTheFaceAndTheSexOfTheirOwners) {
+  const Json portraits = Json::parse(ReadSources("content").at("pictures/avatars.json").text);
+  const Json cfg = Json::parse(Made().files.at("meta/cfg.json"));
+  for (const Json& face : cfg.at("skin_head")) {
+    const Json& portrait = portraits.at(face["avatar"].get<std::size_t>());
+    EXPECT_EQ(portrait.value("woman", false), face["gt"] == 1) << face;
+    EXPECT_THAT(portrait["wears"], testing::Contains("Head" + face["sid"].get<std::string>().substr(5))) << face;
+  }
 }
 
 TEST(Content, TellsWhichRowCannotBeRead) {
