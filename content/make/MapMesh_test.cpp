@@ -71,25 +71,69 @@ int CountHoles(const Plan& plan, int row, int column, const Faces& met, const Fa
   return holes;
 }
 
-TEST(Maps, HaveNoHolesInGroundAndWalls) {
+struct BuiltMap {
+  std::string path;
+  Plan plan;
+  std::vector<Thing> things;
+  std::vector<MapPiece> pieces;
+  MeshData shade;
+
+  Faces SeenAround(Vec3 cell) const {
+    Faces seen(cell);
+    for (const MapPiece& piece : pieces) seen.Add(piece.mesh), seen.Add(piece.shaded);
+    return seen;
+  }
+};
+
+std::vector<BuiltMap> BuildMaps() {
   const Sources sources = ReadSources("content");
   Product product;
   const Catalogue catalogue(sources, product);
+  std::vector<BuiltMap> maps;
   for (const auto& [path, source] : sources) {
     if (!source.IsBelow("maps/")) continue;
     const Json text = ReadJson(source, product);
     const Plan plan(text, path, product);
-    const std::vector<MapPiece> pieces = BuildMapPieces(plan, MapStyle(text, catalogue), catalogue, product);
+    const MapStyle style(text, catalogue);
+    maps.push_back({path, plan, style.things, BuildMapPieces(plan, style, catalogue, product),
+                    BuildShade(plan, style, catalogue, product)});
+  }
+  return maps;
+}
+
+TEST(Maps, HaveNoHolesInGroundAndWalls) {
+  for (const BuiltMap& map : BuildMaps()) {
+    const Plan& plan = map.plan;
     const MeshData hull = ToMesh(BuildHull(plan));
     for (int row = 0; row < plan.Rows(); ++row) {
       for (int column = 0; column < plan.Columns(); ++column) {
         if (plan.At(row, column).IsWall() || !IsBare(plan, row, column)) continue;
-        Faces met(plan.Middle(row, column)), seen = met;
+        Faces met(plan.Middle(row, column));
         met.Add(hull);
-        for (const MapPiece& piece : pieces) seen.Add(piece.mesh), seen.Add(piece.shaded);
-        EXPECT_EQ(CountHoles(plan, row, column, met, seen), 0)
-            << path << ": around row " << row + 1 << ", column " << column + 1;
+        EXPECT_EQ(CountHoles(plan, row, column, met, map.SeenAround(plan.Middle(row, column))), 0)
+            << map.path << ": around row " << row + 1 << ", column " << column + 1;
       }
+    }
+  }
+}
+
+// Else it seems to float.
+TEST(Maps, CastShadowsWithAllThatStandsThere) {
+  constexpr float Sky = 50, Flat = 0.4f, Rougher = 0.5f;  // metres
+  for (const BuiltMap& map : BuildMaps()) {
+    std::vector<Vec3> places;
+    for (const Thing& thing : map.things) places.push_back(thing.position);
+    for (int row = 1; row < map.plan.Rows() - 1; ++row)  // trees outside lean over the outermost walls
+      for (int column = 1; column < map.plan.Columns() - 1; ++column) places.push_back(map.plan.Middle(row, column));
+    for (const Vec3 place : places) {
+      if (!map.plan.IsInside(map.plan.RowAt(place.z), map.plan.ColumnAt(place.x))) continue;
+      Faces shade(place);
+      shade.Add(map.shade);
+      const auto topOf = [&](const Faces& faces) {
+        return Sky - faces.DistanceFrom({place.x + 0.05f, Sky, place.z + 0.03f}, {0, -1, 0});
+      };
+      if (const float top = topOf(map.SeenAround(place)); top > Flat)
+        EXPECT_GT(topOf(shade), top - Rougher) << map.path << ": at " << place.x << ", " << place.z;
     }
   }
 }
