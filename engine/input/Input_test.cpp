@@ -88,6 +88,13 @@ TEST(Input, MouseIsAFingerOnlyWhileAllowed) {
     EXPECT_TRUE(input.WentUp(MouseButton::Left));
     scene.Frames();
   }
+  input.mouseTouches = true;
+  input.Press(MouseButton::Left, true);
+  scene.Frames();
+  input.mouseTouches = false;
+  input.Press(MouseButton::Left, false);
+  scene.Frames(2);
+  EXPECT_EQ(Fingers(), "") << "what it has begun before ends, too";
 }
 
 TEST(Input, KeyPressedAndReleasedWithinAFrame) {
