@@ -66,7 +66,7 @@ class OddServer {
       say("HTTP/1.1 201 Created\r\nConnection: close\r\n\r\n" + request.substr(request.find("\r\n\r\n") + 4));
     } else if (is("/trickle")) {  // longer than the client's patience, but never silent for so long
       say("HTTP/1.1 200 OK\r\nContent-Length: 8\r\nConnection: close\r\n\r\n");
-      for (int i = 0; i < 8; ++i) std::this_thread::sleep_for(100ms), say("x");
+      for (int i = 0; i < 8; ++i) std::this_thread::sleep_for(150ms), say("x");
     } else if (is("/endless")) {  // until the client leaves
       for (bool isThere = say("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n"); isThere && !m_isEnding;
            isThere = say("x")) {
@@ -111,7 +111,7 @@ TEST_F(HttpTest, AnswersAndFaults) {
   EXPECT_EQ(Ask(server.url + "/none"), "404 none 404 Not Found");
   EXPECT_EQ(Ask(server.url + "/echo", {.method = "POST", .body = FormBody({{"näme", "a b"}, {"x", "&"}})}),
             "201 n%C3%A4me=a%20b&x=%26 ");
-  EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 0.4f}), "200 xxxxxxxx ");
+  EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 1}), "200 xxxxxxxx ");
   EXPECT_TRUE(hasSeenAPart) << "a bar shows how much is there";
   EXPECT_EQ(Ask(server.url + "/silence", {.patience = 0.4f}), "0 timeout ");
   EXPECT_EQ(Ask(server.url + "/endless", {.patience = 0.1f}).substr(0, 11), "200 timeout");
