@@ -156,6 +156,24 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames(2);
   EXPECT_LE(Input::Current().MousePosition().x, 800) << "a click without a move hits what one sees";
 
+  // The desktop has a program for addresses; files aren't its business.
+  const TemporaryFolder programs;
+  const std::filesystem::path opener = programs.Path() / "xdg-open";
+  WriteFile(opener, "#!/bin/sh\necho \"$1\" >>\"$0.told\"\n");
+  std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (programs.Path().string() + ":" + path).c_str(), 1);
+  Device::Current().Open("file:///etc/hostname");
+  std::string told;
+  for (const std::string address : {"https://cinderholt.example", "mailto:ann@cinderholt.example?subject=a%20b"}) {
+    Device::Current().Open(address);
+    told += address + "\n";
+    const auto hasCome = [&] { return ReadFile(opener.string() + ".told") == told; };
+    for (int i = 0; i < 1000 && !hasCome(); ++i) usleep(10000);
+    EXPECT_TRUE(hasCome()) << address;
+  }
+  setenv("PATH", path.c_str(), 1);
+
   Window::Copy("text");
   EXPECT_EQ(Window::Copied(), "text");
 
