@@ -668,6 +668,18 @@ TEST_F(MetaServerTest, AProfileWithWrongMembersLetsItsPlayerIn) {
   EXPECT_EQ(last["player"]["r"]["win"], 0);
 }
 
+TEST_F(MetaServerTest, AnOlderProfileGetsWhatItLacks) {
+  Come(1, "a_"), Say(1, "player_set_avatar"), server.reset();
+  const Json whole = last["player_init"];
+  const auto file = folder.Path() / "profiles/10001.json";
+  Json profile = Json::parse(*engine::ReadFile(file));
+  for (Json& part : profile["package"])
+    if (part.is_object()) part.clear();
+  engine::WriteFile(file, profile.dump());
+  Start(), Come(1, "a_");
+  EXPECT_EQ(Json::diff(whole, last["player_init"]), Json::array());
+}
+
 TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {
   EXPECT_THAT(server->Get("/status/prod/1.0").body, HasSubstr(R"("serverStatus":"ok")"));
   EXPECT_EQ(server->Get("/locales/en.json?v=1").status, 200);
