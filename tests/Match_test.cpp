@@ -122,7 +122,8 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
     if (death.kill.Killer != death.kill.Victim) ++seen[idOf(death.kill.Killer)].first;
     ++seen[idOf(death.kill.Victim)].second;
   };
-  Broadcaster::On<BattleFinished>() += []() {
+  Broadcaster::On<BattleFinished>() += [](const BattleFinished& battle) {
+    EXPECT_EQ(EnumName(battle.result->Mode), EnumName(GetParam())) << "whatever was played before";
     ExpectTwoSides();
     ExpectStatesAreReadAsTheyAreWritten();
   };

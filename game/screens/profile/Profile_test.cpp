@@ -62,6 +62,9 @@ TEST_F(ProfileOfPlayer, TheWheelBringsOneNearer) {
   Input::Current().Scroll({0, 5});
   scene.Run(1);
   EXPECT_LT(away(), before - 0.1f);
+  Tap("_backButton");
+  Open();
+  EXPECT_NEAR(away(), before, 0.01f) << "the next time one is seen as at first";
 }
 
 TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
