@@ -38,15 +38,19 @@ class Visitor {
   }
 
   void Run(double seconds) { m_game.scene.Run(seconds); }
-  // Taps one after the other, and looks where each leads that isn't in brackets. "_item/card:2" is the second of that name.
+  // Taps one after the other, and looks where each leads that isn't in brackets. "_item/card:2" is the second of that name;
+  // at "close~" things still move.
   void Try(const char* way) {
     std::istringstream taps(way);
     for (std::string tap; taps >> tap;) {
       const bool isLookedAt = !tap.starts_with('(');
       if (!isLookedAt) tap = tap.substr(1, tap.size() - 2);
+      const bool isMoving = tap.ends_with('~');
+      if (isMoving) tap.pop_back();
       EXPECT_EQ(TapOnOne(tap), "") << way;
-      Run(1.5);
+      Run(isMoving ? 0.1 : 1.5);
       if (isLookedAt) Look(std::string(way) + ", at " + tap);
+      if (isMoving) Run(1.5);
     }
   }
   // With a finger from its middle; parts of the screen's height.
@@ -170,6 +174,14 @@ TEST(Menus, LookAsStoredAfterABattle) {
   rita.Look("the same again");
   rita.Try("take");
   rita.Compare("tests/pictures/menus-reward.png");
+}
+
+TEST(Menus, LookAsStoredOnAFastMachineAndWhileTheyMove) {
+  Visitor max("player", 8);
+  max.Try("(buttonSettings) (graphicsTab) (quality/high) (_backButton) menu/wardrobe (_backButton) menu/weapons");
+  max.Try("(_backButton) profile/name~ frame/close~ _lobbyView/market _battleButton _backButton~");
+  max.Look("lobby");
+  max.Compare("tests/pictures/menus-high.png");
 }
 
 }  // namespace
