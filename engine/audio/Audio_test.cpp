@@ -124,10 +124,12 @@ TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
   mixer->Blend({{"Unknown", 1}}, 0);
   EXPECT_FLOAT_EQ(mixer->Heard("SFX"), -20);
   mixer->Blend({{"Snapshot", 1}}, 0.1f);
+  mixer->Set("SFX", -6);  // by a player who wants it quieter
   scene.Run(0.05);
   const float halfWay = mixer->Heard("SFX");
   mixer->Blend({{"Cave", 1}}, 0.1f);
   EXPECT_FLOAT_EQ(mixer->Heard("SFX"), halfWay) << "nothing jumps when one turns back at the cave's mouth";
+  mixer->Set("SFX", 0);
   scene.Run(0.1);
 
   Sounds::Stop("Steps");

@@ -79,6 +79,10 @@ TEST(NetValues, EveryKindComesBack) {
     const auto part = ReadValues(std::string_view(bytes).substr(0, length));
     EXPECT_TRUE(!part || part->size() < all.size());
   }
+  for (const NetValue& value : all) {
+    bytes.clear(), Write({value}, bytes);
+    EXPECT_EQ(ReadValues(bytes), NetValues{value}) << "kind " << value.index() << ", with nothing behind it";
+  }
   EXPECT_THROW(Write({std::numeric_limits<float>::infinity()}, bytes), std::domain_error);
   EXPECT_EQ(ReadValues(std::string("\x05\x00\x00\x80\x7F", 5)), std::nullopt) << "an infinite float";
   bytes.clear(), Write({Quat(2, 0, 0, 0)}, bytes);

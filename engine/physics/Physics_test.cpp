@@ -97,11 +97,11 @@ TEST_F(PhysicsTest, RaysHitEveryShapeWhereItBegins) {
 }
 
 TEST_F(PhysicsTest, RaysStraightDownHitEveryCornerOfAGrid) {
-  constexpr int size = 60;
+  constexpr int size = 60;  // hills, and a plain between them
   TriangleMesh mesh;
   for (int z = 0; z <= size; ++z)
     for (int x = 0; x <= size; ++x)
-      mesh.points.emplace_back(x * 0.7f, std::sin(x * 0.3f) * std::cos(z * 0.4f), z * 0.7f);
+      mesh.points.emplace_back(x * 0.7f, std::max(0.0f, std::sin(x * 0.3f) * std::cos(z * 0.4f)), z * 0.7f);
   for (int z = 0; z < size; ++z)
     for (int x = 0; x < size; ++x) {
       const int a = z * (size + 1) + x, b = a + size + 1;
@@ -113,8 +113,10 @@ TEST_F(PhysicsTest, RaysStraightDownHitEveryCornerOfAGrid) {
   for (int z = 1; z < size; ++z)
     for (int x = 1; x < size; ++x) {
       const Vec3 corner = mesh.points[z * (size + 1) + x];
-      const std::optional<RayHit> hit = Physics::Cast({corner + Vec3(0, 5, 0), {0, -1, 0}});
-      missed += !hit || std::abs(hit->distance - 5) > 1e-3f;
+      for (const float height : {5.0f, 500.0f}) {
+        const std::optional<RayHit> hit = Physics::Cast({corner + Vec3(0, height, 0), {0, -1, 0}});
+        missed += !hit || std::abs(hit->distance - height) > 1e-3f;
+      }
     }
   EXPECT_EQ(missed, 0);
   EXPECT_FALSE(Physics::Cast({{20, -5, 20}, {0, 1, 0}})) << "from behind";
