@@ -5,6 +5,7 @@
 #include <netdb.h>
 
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "engine/net/Http.h"
@@ -36,6 +37,17 @@ TEST(Link, NobodyWaitsForAHostThatIsStillLookedFor) {
       EXPECT_EQ(link->Now(), Link::State::Opening);
     }
     EXPECT_LT(std::chrono::steady_clock::now() - start, 5s) << address;
+  }
+}
+
+TEST(Link, WaitsWithoutWork) {
+  const TestScene scene;
+  for (const char* address : {"enet://127.0.0.1:9", "ws://lost/"}) {
+    const std::unique_ptr<Link> link = Link::Open(address);
+    link->Send({}), link->Flush();
+    const std::clock_t start = std::clock();
+    std::this_thread::sleep_for(300ms);
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 30) << address;
   }
 }
 
