@@ -149,6 +149,7 @@ TEST_F(RoomServerTest, WhatIsForWhoNeedsItChangesHands) {
   Come(1), Come(2), Come(3);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");
   Spawn(1, {Ball}, Owned::ByWhoNeedsIt, "Ball"), Spawn(1, {Boss}, Owned::ByRoom, "Boss");
+  Call(1, Ball, To::AllKept, "Paint");
   Story();
   Say(2, Op::Owner, Boss, Actor{2});
   Say(2, Op::Owner, Ball, Actor{3});  // for somebody else
@@ -163,7 +164,7 @@ TEST_F(RoomServerTest, WhatIsForWhoNeedsItChangesHands) {
   EXPECT_THAT(Story(), HasSubstr("4< Owner #2 0 1 100001 #2"));
   Say(2, Op::Owner, Ball, Actor{}), Story();
   Come(5), Enter(5, Enter::Join, "r");
-  EXPECT_THAT(Story(), Not(HasSubstr("Owner")));
+  EXPECT_THAT(Story(), AllOf(HasSubstr(" Ball "), HasSubstr("Paint"), Not(HasSubstr("Owner")))) << "as it is now";
   Say(3, Op::Owner, Ball, Actor{3}), Story();
   server.Closed(3);
   EXPECT_THAT(Story(), HasSubstr("1< Destroy #0 0 3 100001")) << "it goes with him";
