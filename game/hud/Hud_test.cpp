@@ -222,7 +222,7 @@ TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
     hands.Move(2, look + Vec2(8, 1) * float(i));
     battle.scene.Frames();
   }
-  EXPECT_GT(input->GetMoveAccel().y, 0.5f);
+  EXPECT_NEAR(input->GetMoveAccel().y, 1, 0.01f) << "as fast as by keys";
   EXPECT_GT(input->GetViewRotation().y, 0.1f);
   EXPECT_TRUE(input->IsActiveCamFinger() && input->IsActiveMoveFinger() && input->IsDragingRight());
   EXPECT_NEAR(input->GetViewWithoutChange().y, Normalized({8, -1, 0}).y, 1e-3);
@@ -714,21 +714,24 @@ TEST_F(HudTest, TellsWhatAHitTookFromADome) {
 
 TEST_F(HudTest, AHitPointsToWhereItCameFrom) {
   const Ref<SceneObject> eye = battle.me->CameraInfo()->cameraTransform;
-  const auto isTold = [&] {
-    const auto signs = Scenes::FindNamed("_damageArrowsParent")->FindAllInChildren<Image>();
-    return std::ranges::any_of(signs, [](const auto& sign) { return IsSeen(*sign) && sign->color.a > 0; });
+  const auto signs = [] {
+    auto signs = Scenes::FindNamed("_damageArrowsParent")->FindAllInChildren<Image>();
+    std::erase_if(signs, [](const auto& sign) { return !IsSeen(*sign) || sign->color.a == 0; });
+    return signs;
   };
-  for (int life = 0; life < 2; ++life) {
-    battle.me->LocalPlayerGetsDamage.Raise({.Delaer = battle.opponent,
-                                            .Damage = 10,
-                                            .DamageSourcePosition = eye->Position() + eye->Right() * 5.0f,
-                                            .PlayerReference = eye,
-                                            .WeaponSlotType = WeaponSlotType::MainPrimary});
+  for (const Vec2 way : {Vec2(1, 0), {0, -1}, {-1, 0}, {0, 1}}) {  // up: ahead
+    battle.me->LocalPlayerGetsDamage.Raise(
+        {.Delaer = battle.opponent,
+         .Damage = 10,
+         .DamageSourcePosition = eye->Position() + eye->Rotation() * Vec3(way.x, 0, way.y) * 5.0f,
+         .PlayerReference = eye,
+         .WeaponSlotType = WeaponSlotType::MainPrimary});
     battle.scene.Frames();
-    EXPECT_GT(Scenes::FindNamed("DamageArrow")->Up().x, 0.9f);
-    EXPECT_TRUE(isTold()) << life;
+    EXPECT_EQ(signs().size(), 2u) << "an arrow, and the side of the screen";
+    for (const Ref<Image>& sign : signs())
+      EXPECT_GT(glm::dot(Vec2(sign->Object().Up()), way), 0.9f) << sign->Object().name;
     battle.scene.Run(4);
-    EXPECT_FALSE(isTold());
+    EXPECT_TRUE(signs().empty());
     Die();
     battle.scene.Run(1);
   }
@@ -855,11 +858,18 @@ TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
     EXPECT_NEAR(shareOf("_captureProgressBar"), rolls ? 1 : 0.5f, 0.05f);
   }
   EXPECT_NEAR(shareOf("_wagonProgressBar"), FindController<IWagonController>()->DistanceRatio(), 0.05f);
-  for (const Ref<TestPlayer>& player : {battle.me, battle.mate})
-    player->Object().SetPosition(FindController<IWagonController>()->Wagon()->Position());
-  battle.scene.Frames(3);
-  const Ref<Text> count = Scenes::FindNamed("_progressBarPoint")->FindInChildren<Text>();
-  EXPECT_EQ(count->IsEnabled() ? count->text : "nobody", "2") << "who push it";
+  std::string crowd;
+  for (const auto& [blue, red] : {std::pair(true, false), {true, true}, {true, false}, {false, false}}) {
+    const Vec3 wagon = FindController<IWagonController>()->Wagon()->Position();
+    for (const Ref<TestPlayer>& player : {battle.me, battle.mate, battle.opponent})
+      player->Object().SetPosition((player == battle.opponent ? red : blue) ? wagon : Vec3(99));
+    battle.scene.Frames(3);
+    for (const Ref<Graphic>& sign : Scenes::FindNamed("_stateTransorm")->FindAllInChildren<Graphic>()) {
+      const auto text = sign->Object().Find<Text>();
+      if (IsSeen(*sign)) crowd += (text ? text->text : sign->Object().name) + " ";
+    }
+  }
+  EXPECT_EQ(crowd, "2 fight 2 cart ") << "who is at it";
   const auto isOvertimeTold = [&] { return IsSeen("edges/top/wagon/_overtime"); };
   EXPECT_FALSE(isOvertimeTold());
   FindController<IOvertimeController>()->OvertimeStarted.Raise();
