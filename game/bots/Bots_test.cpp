@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
@@ -255,6 +257,18 @@ TEST_F(BotsWithATask, TakeOnePointAfterTheOther) {
     return std::ranges::all_of(points, [](const auto& point) { return point->CurrentOwner() == Team::red; });
   };
   EXPECT_TRUE(battle.scene.RunUntil(areTaken, 90));
+}
+
+TEST_F(BotsWithATask, SpreadOverAPoint) {
+  Begin(GameModeType::TeamDeathmatchTakePoint, "red");
+  const Ref<IControlPoint> point = FindController<IControlPointCollection>()->ControlPoints().front();
+  std::set<std::pair<bool, bool>> quarters;
+  for (int i = 0; i < 100; ++i) {
+    const Vec3 place = point->RandomPositionInside(1), way = place - point->Position();
+    ASSERT_TRUE(point->IsInside(place) && way.y == 0) << way.x << " " << way.y << " " << way.z;
+    quarters.emplace(way.x > 0, way.z > 0);
+  }
+  EXPECT_EQ(quarters.size(), 4u);
 }
 
 TEST_F(BotsWithATask, PushTheWagonForBlue) {

@@ -67,8 +67,10 @@ TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
   battle.opponent->RemotePlayerRespawned.Raise(*battle.opponent);
   EXPECT_FALSE(Fallen(*battle.opponent));
   EXPECT_TRUE(isDrawn());
-  Kill(*battle.opponent, {.direction = {0, 0, 100}});
+  Kill(*battle.opponent, {});
   EXPECT_TRUE(Fallen(*battle.opponent) && !isDrawn()) << "and falls in his next life, too";
+  battle.scene.Run(3);
+  EXPECT_LT(Head(*battle.opponent).y, 0.4f) << "also if nothing pushes him";
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
