@@ -46,6 +46,7 @@ class PeopleWatch final : public Watch {
     const bool isThere = IsThere(other);
     seen.wasThere |= isThere;
     if (!isThere) Tell(seen.wasThere ? Blinking : Dressing, "{0} lives and can't be seen", other.NickName());
+    if (isThere && !IsMarked(other)) Tell(Dressing, "one can't see whose side {0} is on", other.NickName());
     const auto held = other.CharacterInfo()->weaponParentTPS->FindAllInChildren<Renderer>();
     const bool isArmed = std::ranges::any_of(held, [](const auto& part) { return part->IsActiveAndEnabled(); });
     seen.wasArmed |= isArmed;
@@ -66,6 +67,20 @@ class PeopleWatch final : public Watch {
       isThere |= isWhole;
     });
     return isThere;
+  }
+
+  // By the colour of his edge.
+  static bool IsMarked(const IGamePlayerController& other) {
+    const auto me = FindController<IBattleSceneController>()->MyPlayer();
+    const bool isRed = AreOpponents(*me, *other.CurrentPlayerModel());
+    bool isMarked = false;
+    other.SkinController()->ForAllThirdPersonRenderersDo([&](const Renderer& renderer) {
+      for (const Ref<Material>& material : renderer.DrawnMaterials()) {
+        const Vec4 edge = material->Get<Vec4>("_EdgeColorFar");
+        isMarked |= material->HasPass("Outline") && (edge.x > edge.z) == isRed;
+      }
+    });
+    return isMarked;
   }
 
   static bool Glides(const IGamePlayerController& other, Seen& seen) {
