@@ -42,6 +42,7 @@ TEST(Link, NobodyWaitsForAHostThatIsStillLookedFor) {
 
 TEST(Link, WaitsWithoutWork) {
   const TestScene scene;
+  const HttpRequest request("http://lost/");
   for (const char* address : {"enet://127.0.0.1:9", "ws://lost/"}) {
     const std::unique_ptr<Link> link = Link::Open(address);
     link->Send({}), link->Flush();
