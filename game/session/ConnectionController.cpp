@@ -84,7 +84,7 @@ void ConnectionController::ListenToRoom() {
   // A refusal may come when one wants to be elsewhere by now.
   const auto ifWanted = [this](auto answer) {
     return [this, answer] {
-      if (!m_way.IsRunning() && !m_isLobbyAwaited) answer();
+      if (!WantsToBeElsewhere()) answer();
     };
   };
   room.CreateFailed += {this, ifWanted([this] { FailEntry(PhotonErrorCode::RoomCreationFailed); })};
@@ -182,13 +182,15 @@ void ConnectionController::LeaveRoom() {
   room.ClearMyProperties();
 }
 
+bool ConnectionController::WantsToBeElsewhere() const { return m_way.IsRunning() || m_isLobbyAwaited; }
+
 void ConnectionController::OnLounge() {
   m_isConnected = true;
   Room::Current().SetMyName(NickName());
 }
 
 void ConnectionController::OnEntered() {
-  if (m_way.IsRunning()) return LeaveRoom();  // one wants to be elsewhere by now
+  if (WantsToBeElsewhere()) return LeaveRoom();
   m_hasTriedSilently = false;
   if (m_plan.type == game::RoomType::Game) {
     m_wasRejoined = CurrentRoomID() == m_lastMatchRoom;

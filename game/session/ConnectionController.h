@@ -77,6 +77,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void EndLoadingTask();
 
   void ReportFailedMatch() const;
+  bool WantsToBeElsewhere() const;  // than in the room that one has asked for last
   void OnLounge();
   void OnMasterSwitched(RoomPlayer& master);
 

@@ -160,6 +160,23 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
 }
 
+// At whatever moment the server gives the match up.
+TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
+  TestPeer host;
+  MakeRoom(host, "m-1");
+  MatchStartData match;
+  match.RoomID = "m-1";
+  match.SceneName = "BattleScene_Test";
+  for (int frames = 1; frames < 12; ++frames) {
+    game.Connection().StartJoinMatch(match);
+    game.scene.Frames(frames);
+    game.Connection().LeaveFailedMatch();
+    ASSERT_TRUE(Reaches(RoomType::Lobby)) << frames << game.scene.Log();
+    Broadcaster::Raise(BattleStarted{GameModeType::Deathmatch});  // or the second failure would be told
+  }
+  EXPECT_EQ(Story(), "");
+}
+
 TEST_F(SessionTest, WhoeverLeadsALobbyKeepsNobodyOut) {
   StartBattle();
   ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
