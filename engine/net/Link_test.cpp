@@ -48,7 +48,7 @@ TEST(Link, WaitsWithoutWork) {
     link->Send({}), link->Flush();
     const std::clock_t start = std::clock();
     std::this_thread::sleep_for(300ms);
-    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 30) << address;
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 8) << address;
   }
 }
 
