@@ -7,7 +7,6 @@
 #include "game/audio/AudioHelper.h"
 #include "game/data/ModeData.h"
 #include "game/data/abilities/IAbilitiesData.h"
-#include "game/player/PlayerComponent.h"
 #include "game/weapons/PlayerWeaponFactory.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
@@ -36,11 +35,8 @@ TEST_F(EachAbility, CanBeUsedAgain) {
   IGamePlayerController& me = *Hands::Me();
   game.scene.Run(2);  // developers' battles begin before their screen is there
   AudioHelper::changeMusicVolume(0);
-  auto& slot = dynamic_cast<PlayerComponent&>(*me.PlayerAbilityController());
   for (const Ref<ActiveAbility>& ability : All()) {
-    slot.OnPlayerUnInitialized();
-    me.CurrentPlayerModel()->Weapons.ActiveAbility = AbilityModel(ability->presetId);
-    slot.OnPlayerInitialized();
+    Hands::Equip(ability->presetId);
     game.scene.Run(1);  // hands are free again
     std::string story;
     const Ref<IActiveAbilityController> held = me.PlayerAbilityController()->ActiveAbility();

@@ -9,7 +9,6 @@
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/RespawnController.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
-#include "game/player/PlayerComponent.h"
 #include "game/player/records/PlayerData.h"
 #include "game/presentation/PlayerEffectModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -139,10 +138,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
   }
 
   void Use(const Used& used) {
-    auto& slot = dynamic_cast<PlayerComponent&>(*Me().PlayerAbilityController());
-    slot.OnPlayerUnInitialized();
-    Me().CurrentPlayerModel()->Weapons.ActiveAbility = AbilityModel(used.ability);
-    slot.OnPlayerInitialized();
+    Hands::Equip(used.ability);
     game.scene.Run(1);  // hands are free again
     Stand();
     const Vec3 opponent = eve->Player().Object().Position();

@@ -9,6 +9,7 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/abilities/IPlayerAbilityController.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
@@ -17,6 +18,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerComponent.h"
 
 namespace game {
 
@@ -122,6 +124,13 @@ class Hands {
   void Battle() {
     while (IsInBattle()) Play();
     LetGo();
+  }
+  // Instead of the ability that he has brought along.
+  static void Equip(const std::string& ability) {
+    auto& slot = dynamic_cast<PlayerComponent&>(*Me()->PlayerAbilityController());
+    slot.OnPlayerUnInitialized();
+    Me()->CurrentPlayerModel()->Weapons.ActiveAbility = AbilityModel(ability);
+    slot.OnPlayerInitialized();
   }
   static bool IsInBattle() {
     const auto mode = FindController<IBattleModeController>();

@@ -41,6 +41,12 @@ struct SessionTest : testing::Test {
   void StartBattle(std::string_view scene = "BattleScene_Test") {
     Matches().TryStartCustom(scene, "Deathmatch", /*enableBot=*/false);
   }
+  void FollowInvite(std::string room) {
+    MatchStartData match;
+    match.RoomID = std::move(room);
+    match.SceneName = "BattleScene_Test";
+    game.Connection().StartJoinMatch(match);
+  }
   // The player reads the dialog and goes on.
   bool PressOk() {
     return game.scene.RunUntil([] { return TapOn("buttonsGroup/_okButton").empty(); }, 30);
@@ -108,9 +114,7 @@ TEST_F(SessionTest, ABattleWithoutSceneLeadsBackToTheLobby) {
 }
 
 TEST_F(SessionTest, WithoutARoomsNameAnyThatFitsWillDo) {
-  MatchStartData match;
-  match.SceneName = "BattleScene_Test";
-  game.Connection().StartJoinMatch(match);
+  FollowInvite("");
   ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
   EXPECT_THAT(Room::Current().Name(), testing::MatchesRegex("Cinderholt .{8}-.{4}-.{4}-.{4}-.{12}"));
 }
@@ -135,10 +139,7 @@ TEST_F(SessionTest, ARandomLobbyIsForEight) {
 }
 
 TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
-  MatchStartData match;
-  match.RoomID = "m-1";
-  match.SceneName = "BattleScene_Test";
-  game.Connection().StartJoinMatch(match);
+  FollowInvite("m-1");
   game.scene.Run(1.5);
   TestPeer host;
   MakeRoom(host, "m-1");
@@ -149,10 +150,7 @@ TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
 TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   TestPeer host;
   MakeRoom(host, "m-1");
-  MatchStartData match;
-  match.RoomID = "m-1";
-  match.SceneName = "BattleScene_Test";
-  game.Connection().StartJoinMatch(match);
+  FollowInvite("m-1");
   ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }));
   game.scene.Frames(8);
   EXPECT_THAT(host.Heard(), HasSubstr("isLoading 1")) << "nobody shall hand the room to him yet";
@@ -164,11 +162,8 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
 TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
   TestPeer host;
   MakeRoom(host, "m-1");
-  MatchStartData match;
-  match.RoomID = "m-1";
-  match.SceneName = "BattleScene_Test";
   for (int frames = 1; frames < 12; ++frames) {
-    game.Connection().StartJoinMatch(match);
+    FollowInvite("m-1");
     game.scene.Frames(frames);
     game.Connection().LeaveFailedMatch();
     ASSERT_TRUE(Reaches(RoomType::Lobby)) << frames << game.scene.Log();
