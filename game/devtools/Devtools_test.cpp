@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numeric>
 
 #include "content/make/Build.h"
 #include "engine/animation/Animator.h"
@@ -219,13 +218,19 @@ TEST_F(Veteran, TalksToTheEngine) {
   const auto newest = Scenes::FindNamed("_list")->FindAllInChildren<Text>();
   EXPECT_TRUE(std::ranges::any_of(newest, [](const auto& line) { return line->text.ends_with("Command to found"); }))
       << "one sees the answer also below a full window";
-  Log::Error(std::string(250, 'x'));
+  std::string address;
+  while (address.size() < 250) address += "%D0%96";
+  Log::Error(address);
   scene.Frames(2);
-  std::vector<std::size_t> rows;
-  for (const auto& line : Scenes::FindNamed("_list")->FindAllInChildren<Text>())
-    if (const auto count = std::ranges::count(line->text, 'x'); count > 9) rows.push_back(std::size_t(count));
-  EXPECT_EQ(rows.size(), 3u) << "a long word breaks, too";
-  EXPECT_EQ(std::accumulate(rows.begin(), rows.end(), 0u), 250u);
+  std::size_t rows = 0, characters = 0;
+  for (const auto& line : Scenes::FindNamed("_list")->FindAllInChildren<Text>()) {
+    if (line->text.find("%96%") == std::string::npos) continue;
+    EXPECT_TRUE(line->Fits()) << line->text;
+    ++rows;
+    characters += line->text.size() - line->text.find_last_of(' ') - 1;
+  }
+  EXPECT_EQ(rows, 3u) << "a long word breaks, too";
+  EXPECT_EQ(characters, address.size());
   scene.Log();
   EXPECT_EQ(answer("edit component Image fieldOfView 40"), "Editing 0 components");
   EXPECT_EQ(answer("edit component Image sprite Gui/Art/gear"),
