@@ -85,9 +85,10 @@ bool StandsInSomebody(const PlayerModel& player) {
 class Dealer {
  public:
   // Before a battle people don't heed bots: each of them takes the place of one, and the others give way.
-  explicit Dealer(const PlayerModel& player) {
+  explicit Dealer(const PlayerModel& player) : Dealer(player, !player.IsPlayer || IsOn()) {}
+  Dealer(const PlayerModel& player, bool heedsBots) {
     for (const Ref<PlayerModel>& other : Everybody()) {
-      if (!IsPlaced(*other) || (player.IsPlayer && !other->IsPlayer && !IsOn())) continue;
+      if (!IsPlaced(*other) || (!other->IsPlayer && !heedsBots)) continue;
       m_crowd.push_back(other->PlayerTransform->Position());
       if (AreOpponents(*other, player) && !other->Controller->IsDead()) m_opponents.push_back(m_crowd.back());
     }
@@ -95,6 +96,7 @@ class Dealer {
 
   // One's own place, if it is safe; else another one that is. Null: there is none.
   Ref<RespawnController> Choose(const Places& from, std::size_t turn) const {
+    if (from.empty()) return nullptr;
     if (const auto& own = from[turn % from.size()]; IsSafe(*own)) return own;
     Places safe;
     std::ranges::copy_if(from, std::back_inserter(safe), [this](const auto& place) { return IsSafe(*place); });
@@ -113,20 +115,24 @@ class Dealer {
   std::vector<Vec3> m_crowd, m_opponents;  // opponents: those who live
 };
 
-// A place at which nobody stands or comes, and which no opponent sees. Null: there is none.
 // Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each
 // other. So all clients deal the places out alike: to people in their order of coming, to bots from the other end.
-Ref<RespawnController> FindSafePlace(const PlayerModel& player) {
-  const Places places = PlacesFor(player);
-  if (places.empty()) return nullptr;
-  Dealer dealer(player);
+Dealer DealToThoseBefore(const PlayerModel& player, const Places& places) {
+  Dealer dealer(player), theirs(player, /*heedsBots=*/IsOn());
   for (const Ref<RoomPlayer>& person : PeopleBefore(player)) {
-    const auto theirs = IsComing(*person) ? dealer.Choose(places, TurnOf(person->actor)) : nullptr;
-    if (theirs) dealer.KeepFree(*theirs);
+    const auto place = IsComing(*person) ? theirs.Choose(places, TurnOf(person->actor)) : nullptr;
+    if (!place) continue;
+    theirs.KeepFree(*place);
+    dealer.KeepFree(*place);
   }
-  const std::size_t turn = player.IsPlayer ? TurnOf(player.PhotonView->Owner())
-                                           : places.size() - 1 - CountBotsBefore(player) % places.size();
-  return dealer.Choose(places, turn);
+  return dealer;
+}
+
+// Null: there is none.
+Ref<RespawnController> ChooseSafePlace(const PlayerModel& player, const Places& places, const Dealer& dealer) {
+  if (places.empty()) return nullptr;
+  return dealer.Choose(places, player.IsPlayer ? TurnOf(player.PhotonView->Owner())
+                                               : places.size() - 1 - CountBotsBefore(player) % places.size());
 }
 
 }  // namespace
@@ -137,9 +143,9 @@ bool IsPlaced(const PlayerModel& player) {
 }
 
 Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
-  if (const auto safe = FindSafePlace(player)) return safe;
   const Places places = PlacesFor(player);
-  const Dealer now(player);
+  const Dealer now = DealToThoseBefore(player, places);
+  if (const auto safe = ChooseSafePlace(player, places, now)) return safe;
   if (places.empty() || HasTeams() || IsForDevelopers(Mode())) return now.ChooseAny(places);
   const Places elsewhere = FindController<RespawnsCollection>()->OfAnyTeam();
   Dealer soon = now;
@@ -150,7 +156,9 @@ Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
 
 Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {
   if (StandsInSomebody(player)) return ChoosePlace(player);
-  return !player.IsPlayer && !IsOn() && StandsWhereSomebodyComes(player) ? FindSafePlace(player) : nullptr;
+  if (player.IsPlayer || IsOn() || !StandsWhereSomebodyComes(player)) return nullptr;
+  const Places places = PlacesFor(player);
+  return ChooseSafePlace(player, places, DealToThoseBefore(player, places));
 }
 
 }  // namespace game

@@ -67,6 +67,24 @@ TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {
   EXPECT_EQ(std::ranges::count_if(PlacesOf(battle.mate), hasToLeave), 1);
 }
 
+TEST_P(EachPlace, IsKeptFreeForWhoComesEvenIfAllAreSeen) {
+  TestPlayer& bot = *battle.mate;
+  bot.isBot = true;
+  bot.model->IsPlayer = false;
+  battle.mode.hasStarted = false;
+  battle.me->isDead = true;
+  const Ref<RespawnController> mine = Choose(battle.me);
+  RespawnsCollection::Places left = PlacesOf(battle.mate);
+  std::erase(left, mine);
+  left.resize(2);
+  for (const Ref<RespawnController>& place : RespawnsCollection::Places(FindController<RespawnsCollection>()->All()))
+    if (place != mine && std::ranges::find(left, place) == left.end()) place->Object().DestroyNow();
+  for (const Ref<RespawnController>& seenFrom : left) {
+    seenFrom->SpawnPlayer(battle.opponent->Object());
+    EXPECT_NE(Choose(battle.mate), mine);
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, EachPlace, testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 
