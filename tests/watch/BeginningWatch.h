@@ -26,13 +26,16 @@ class BeginningWatch final : public Watch {
     const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
     const bool comesBack = std::exchange(m_isDead, false);
     // Not who comes later: meanwhile he has stood behind the loading picture.
-    if (comesBack || isAwaited) m_begun = Clock::Now();
+    if (comesBack || isAwaited) {
+      m_begun = Clock::Now();
+      m_isFirstLife = isAwaited;
+    }
     if (comesBack) WatchPlace(*me);
     if (Clock::Now() < m_begun + 0.5) WatchOthers(*me, isAwaited);
   }
 
   void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
-    constexpr double Glance = 0.2, ToGiveWay = 1;  // seconds
+    constexpr double Glance = 0.2, ToGiveWay = 1;  // seconds; before a battle one of two moves as soon as he hears of it
     constexpr float Inside = 0.5f, Sight = 30;     // metres
     constexpr float Walking = 1;                   // metres a second
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
@@ -41,7 +44,8 @@ class BeginningWatch final : public Watch {
       const Vec3 way = player->Object().Position() - me.Object().Position();
       const bool passes = glm::distance(std::exchange(m_ways[player], way), way) > Walking * Clock::FrameTime();
       const float distance = glm::length(way);
-      if (distance < Inside && !passes) Tell(Glance, "one begins in {0}", player->NickName());
+      if (distance < Inside && !passes)
+        Tell(m_isFirstLife ? ToGiveWay : Glance, "one begins in {0}", player->NickName());
       if (isAwaited && distance < Sight && player->IsEnemy() && player->IsVisible())
         Tell(ToGiveWay, "one begins in sight of {0}, an opponent", player->NickName());
     }
@@ -103,6 +107,7 @@ class BeginningWatch final : public Watch {
   }
 
   double m_begun = 0;  // this life; of the first one the battle
+  bool m_isFirstLife = false;
   People m_people;     // when one was dead last
   bool m_isDead = false;
   std::unordered_map<Ref<IGamePlayerController>, Vec3> m_ways;  // to others, when it was last looked
