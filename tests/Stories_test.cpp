@@ -235,6 +235,19 @@ struct Stories : testing::Test {
     Run(8);
   }
 
+  void Run() {
+    hands.Hold(KeyCode{'w'});
+    Run(1.3);
+    for (const char key : {'c', ' '}) {
+      hands.Hold(KeyCode{key});
+      Run(0.1);
+      hands.Hold(KeyCode{key}, false);
+      Run(1.1);
+    }
+    hands.LetGo();
+    Run(1);
+  }
+
   static constexpr Vec3 Ends[] = {{-29, 0.9f, -8}, {-29, 0.9f, 0}};
   TemporaryFolder folder;
   std::shared_ptr<Recorder> room = std::make_shared<Recorder>();
@@ -373,6 +386,15 @@ TEST_F(Stories, AreAsBefore) {
       Run(1);
     });
   }
+  Repeat(Do([&] { Stand(there); }));
+  const Deed turn = Do([&] {
+    Stand(there = !there);
+    LookAt(2.0f * Ends[there] - Ends[!there]);  // away from her
+  });
+  const Deed way = Do([&] { Tell("I run, slide and jump", [&] { Run(); }); });
+  Repeat(turn);
+  Stand(there = !there);
+  Tell("Eve runs, slides and jumps", [&] { Repeat(way); });
   Tell("Eve leaves", [&] {
     eve.reset();
     Run(2);
