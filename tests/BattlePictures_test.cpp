@@ -24,13 +24,19 @@ struct Used {
   double seconds;  // from then on, until there is most to see of what it does
   float down = 0;  // metres below the opponent's middle that one looks
 };
+struct Motion {
+  const char* call;
+  NetValues how;
+  double seconds;  // until there is most to see of it
+};
 struct Part {
   const char *mode, *scene;
   int place;                // where one stands; by number
   std::array<int, 2> guns;  // by id
   std::vector<Used> abilities;
-  const char* theirs;  // what the opponent has thrown
-  EffectType effect;   // that one sees on her
+  const char* theirs;           // what the opponent has thrown
+  EffectType effect;            // that one sees on her
+  std::vector<Motion> motions;  // of her
 };
 void PrintTo(const Part& part, std::ostream* to) { *to << part.mode; }
 
@@ -53,7 +59,8 @@ class Eve {
   }
   IGamePlayerController& Player() const { return *NetObject::Find(m_id)->Object().Find<IGamePlayerController>(); }
 
-  void Show(EffectType effect) { m_peer.Call(m_id, To::Others, "ShowEffectRPC", {std::uint8_t(effect)}); }
+  void Do(const char* call, const NetValues& how = {}) { m_peer.Call(m_id, To::Others, call, how); }
+  void Show(EffectType effect) { Do("ShowEffectRPC", {std::uint8_t(effect)}); }
   void Die(const IGamePlayerController& by) {
     const PlayerKilledData report{.KillerId = by.View()->netId, .VictimId = m_id, .HpFromMax = 50};
     m_peer.Call(report.KillerId, To::Others, "KillPlayerRPC", {report.Serialize()});
@@ -101,11 +108,12 @@ struct BattlePictures : testing::TestWithParam<Part> {
 
   static IGamePlayerController& Me() { return *Hands::Me(); }
 
-  void Add(std::string name, double secondsLater) {
+  void Add(std::string name, double secondsLater) { Add(std::move(name), secondsLater, sheet); }
+  void Add(std::string name, double secondsLater, PictureSheet& to) {
     game.scene.Run(secondsLater);
     Window::SetDrawing(true);
     game.scene.Frames(2);
-    sheet.Add(std::move(name));
+    to.Add(std::move(name));
     Window::SetDrawing(false);
   }
 
@@ -173,11 +181,25 @@ struct BattlePictures : testing::TestWithParam<Part> {
     hands.LetGo();
   }
 
+  // Who has just fallen.
+  void WatchEve() {
+    eve->Do("StopEffectRPC", {std::uint8_t(GetParam().effect)});
+    Add("she vanishes", 0.2, her);
+    eve->Do("RemotePlayerRespawn");
+    Add("she comes back", 0.6, her);
+    game.scene.Run(3);
+    for (const auto& [call, how, seconds] : GetParam().motions) {
+      eve->Do(call, how);
+      Add(call, seconds, her);
+      game.scene.Run(1);
+    }
+  }
+
   static constexpr int Pictures = 24;
   TestGame game;
   Hands hands{game.scene};
   std::optional<Eve> eve;
-  PictureSheet sheet{Pictures};
+  PictureSheet sheet{Pictures}, her{6};
 };
 
 TEST_P(BattlePictures, LookAsBefore) {
@@ -207,7 +229,9 @@ TEST_P(BattlePictures, LookAsBefore) {
   eve->EndThrown();
   Add("theirs ends", 0.2);
   Die();
+  WatchEve();
   ExpectStoredSheet("tests/pictures/battle" + std::string(part.mode) + ".png", sheet, 8, 5);
+  ExpectStoredSheet("tests/pictures/eve" + std::string(part.mode) + ".png", her, 8, 5);
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
@@ -220,28 +244,44 @@ INSTANTIATE_TEST_SUITE_P(
              {7, 6},
              {{"GrenadeAbility", 0.6, 0.7}, {"AidKitAbility", 0.4, 0.7}, {"DashAbility", 0.1, 0.1}},
              "Grenade",
-             EffectType::Heal},
+             EffectType::Heal,
+             {{"AnimateReloadingRPC", {1.0f}, 0.5},
+              {"AnimateKnifeAttack", {}, 0.1},
+              {"AnimateAim", {true}, 0.5},
+              {"TackleTPS", {}, 0.4}}},
         Part{"TeamDeathmatch",
              "BattleScene_Viaduct",
              0,
              {3, 4},
              {{"ScannerAbility", 0.2, 1}, {"HealingGrenadeAbility", 0.6, 0.7}, {"StunAbility", 0.2, 0.5}},
              "HealingGrenade",
-             EffectType::Dash},
+             EffectType::Dash,
+             {{"AnimateGrenadeStart", {}, 0.4},
+              {"AnimateGrenadeAttack", {}, 0.2},
+              {"AnimateHeal", {}, 0.5},
+              {"AnimateJumpStart", {false}, 0.3}}},
         Part{"TeamDeathmatchTakePoint",
              "BattleScene_Viaduct",
              1,
              {5, 8},
              {{"MinefieldAbility", 0.4, 2, 7}, {"RadarAbility", 0.6, 1.5}, {"InvincibilityAbility", 0.2, 0.5}},
              "Radar",
-             EffectType::Invulnerability},
+             EffectType::Invulnerability,
+             {{"AnimateChangeWeaponRemote", {}, 0.3},
+              {"AnimateDash", {true}, 0.3},
+              {"AnimateDash", {false}, 0.5},
+              {"AnimateJump", {}, 0.2}}},
         Part{"TeamCAC",
              "BattleScene_Viaduct",
              2,
              {10, 12},
              {{"MarkerAbility", 0.6, 0.5}, {"InvisibilityAbility", 0.2, 1}, {"ShieldDomeAbility", 0.2, 1}},
              "Dome",
-             EffectType::Stun}));
+             EffectType::Stun,
+             {{"AnimateThrowingRevolver", {}, 0.3},
+              {"AnimateSpawn", {}, 0.2},
+              {"AnimateJumpStart", {true}, 0.3},
+              {"AnimateKnifeAttack", {}, 0.3}}}));
 
 }  // namespace
 }  // namespace game
