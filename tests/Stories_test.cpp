@@ -235,7 +235,7 @@ struct Stories : testing::Test {
     Run(8);
   }
 
-  void Run() {
+  void RunAround() {
     hands.Hold(KeyCode{'w'});
     Run(1.3);
     for (const char key : {'c', ' '}) {
@@ -391,7 +391,7 @@ TEST_F(Stories, AreAsBefore) {
     Stand(there = !there);
     LookAt(2.0f * Ends[there] - Ends[!there]);  // away from her
   });
-  const Deed way = Do([&] { Tell("I run, slide and jump", [&] { Run(); }); });
+  const Deed way = Do([&] { Tell("I run, slide and jump", [&] { RunAround(); }); });
   Repeat(turn);
   Stand(there = !there);
   Tell("Eve runs, slides and jumps", [&] { Repeat(way); });

@@ -58,8 +58,10 @@ struct Stick : testing::Test {
 };
 
 TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
+  const SceneObject& back = *stick->Object().FindChild("back");
+  const Vec2 home(back.Position());
   Land({400, 300});
-  EXPECT_EQ(Vec2(stick->Object().FindChild("back")->Position()), Vec2(400, 300)) << "it comes to the finger";
+  EXPECT_EQ(Vec2(back.Position()), Vec2(400, 300)) << "it comes to the finger";
   Move({20, 28});
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0)) << "10 and 14 of 15 units";
   Move({0, 4});
@@ -73,6 +75,7 @@ TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0));
   for (const char* axis : {"Horizontal", "Mouse X"}) EXPECT_EQ(Joystick::GetAxis(axis), 0);
   EXPECT_FALSE(stick->ContainsPointer());
+  EXPECT_EQ(Vec2(back.Position()), home);
 
   Land({400, 300});
   Move({0, 200});

@@ -9,6 +9,9 @@
 #include "game/meta/PlayerState.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/movement/PlayerMoveController.h"
+#include "game/presentation/AnimatorEvents.h"
+#include "game/presentation/IPlayerEffectController.h"
+#include "game/presentation/PlayerEffectModel.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/Looks.h"
 #include "tests/TestBattle.h"
@@ -43,6 +46,15 @@ struct PlayerControllerTest : testing::Test {
     const auto object = NetObject::Create("Fighter", {3, 0.9f, 0}, {1, 0, 0, 0}, {creation.Serialize()});
     const auto player = object->Find<PlayerController>();
     player->Init(Data("Max", "blue"));
+    Follow(*player);
+    return *player;
+  }
+  // Of this client, which is the master.
+  PlayerController& EnterBot(const game::PlayerInitializationData& data) {
+    const PlayerCreationData bot{.IsPlayer = false};
+    const auto object = NetObject::Create("Fighter", {3, 0.9f, 0}, {1, 0, 0, 0}, {bot.Serialize()}, Owned::ByRoom);
+    const auto player = object->Find<PlayerController>();
+    player->Init(data);
     Follow(*player);
     return *player;
   }
@@ -305,6 +317,16 @@ TEST_F(PlayerControllerTest, IsSeenWhereItRuns) {
   EXPECT_LT(glm::distance(zoe.Object().Position(), told), 1) << "whoever aims at her hits";
 }
 
+TEST_F(PlayerControllerTest, RaisesDustUnderTheFootThatComesDown) {
+  const PlayerController& zoe = SeeCome("PlayerRepresent");
+  Begin(Data("Zoe", "red"));
+  battle.scene.Run(1);
+  for (const auto& [foot, effect] : {std::pair(0, EffectType::DustLeft), {1, EffectType::DustRight}}) {
+    zoe.AnimationEventsController()->FootDustPlay(foot);
+    EXPECT_TRUE(zoe.PlayerEffectController()->GetEffect(effect)->Object().Find<ParticleSystem>()->IsPlaying()) << foot;
+  }
+}
+
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   Resources::Load<SceneObject>("Fighter")->Add("KillsController");
   PlayerController& zoe = SeeEnter();
@@ -346,6 +368,7 @@ TEST_F(PlayerControllerTest, IsInvisibleToOpponentsOnly) {
     zoe.ActivateInvisibility();
     EXPECT_EQ(Looks(zoe).Tell() == before, team == Team::blue) << before;
     zoe.StopInvisibility();
+    EXPECT_EQ(zoe.CharacterInfo()->enemyParticles->Object().IsActive(), team == Team::red) << "only opponents glow";
   }
 }
 
@@ -368,11 +391,7 @@ TEST_F(PlayerControllerTest, HasTheHealthThatItsOwnerSees) {
 }
 
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItLivesAlsoAsABotOfOurs) {
-  const PlayerCreationData bot{.IsPlayer = false};
-  const auto object = NetObject::Create("Fighter", {3, 0.9f, 0}, {1, 0, 0, 0}, {bot.Serialize()}, Owned::ByRoom);
-  PlayerController& max = *object->Find<PlayerController>();
-  max.Init(Data("Max", "red"));
-  Follow(max);
+  PlayerController& max = EnterBot(Data("Max", "red"));
   const auto glows = [&] { return max.CharacterInfo()->enemyParticles->Object().IsActive(); };
   EXPECT_TRUE(glows());
   for (int i = 0; i < 2; ++i)
@@ -395,6 +414,29 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItLivesAlsoAsABotOfOurs) {
   EXPECT_TRUE(glows()) << "under another master, too";
   max.Object().Find<PhotonTransformViewCustom>()->WriteState(told);
   EXPECT_TRUE(ByteReader(told.Written()).Get<bool>()) << "who becomes it again goes on telling where it is";
+}
+
+TEST_F(PlayerControllerTest, IsWhatTheServerSaysAlsoAsABot) {
+  PlayerContainer& preset = *Resources::Load<PlayerContainer>("Data/PlayerContainer");
+  preset.maxHp = preset.maxArmor = 0;
+  game::PlayerInitializationData data = Data("Rust", "red");
+  data.DynamicInfo = {.health = 700, .armor = 300, .avatar = 5};
+  const PlayerController& rust = EnterBot(data);
+  EXPECT_EQ(Format("{0} with {1} health, {2} armor and face {3}", rust.NickName(), rust.Health().hp,
+                   rust.Health().armor, rust.CurrentAvatarIndex()),
+            "Rust with 700 health, 300 armor and face 5");
+}
+
+TEST_F(PlayerControllerTest, TellsWhoHurtItBeforeItDied) {
+  for (const char* part : {"PointsController", "KillsController"}) Resources::Load<SceneObject>("Fighter")->Add(part);
+  PlayerController& rust = EnterBot(Data("Rust", "red"));
+  std::vector<AssistData> helpers;
+  rust.KillsController()->PlayerKilled += [&](const PlayerKilledData& report) { helpers = report.Assistants; };
+  battle.opponent->model->Team = Team::blue;
+  Hurt(rust, 700);
+  rust.SetHealthAndArmor(0, 0);
+  ASSERT_EQ(helpers.size(), 1u);
+  EXPECT_EQ(helpers.front().AssistantId, battle.opponent->View()->netId);
 }
 
 struct Screen : BaseGameObject {

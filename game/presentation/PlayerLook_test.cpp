@@ -136,8 +136,8 @@ TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
     return open;
   };
   const PlayerWasKilledEventData kill{.Killer = battle.me, .Victim = eve, .KillData = {{0, 0, 50}}};
-  for (int life = 0; life < 2; ++life) {
-    eve.LocalPlayerKilledSomebody.Raise(kill);
+  for (const bool byMe : {true, false}) {
+    if (byMe) eve.LocalPlayerKilledSomebody.Raise(kill);
     eve.PlayerWasKilled.Raise(kill);
     battle.scene.Run(0.5);
     EXPECT_EQ(portals("PortalRedDeath"), 1);

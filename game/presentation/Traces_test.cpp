@@ -39,9 +39,9 @@ struct Traces : testing::Test {
 
 TEST_F(Traces, AMarkStaysOnTheWallForAWhile) {
   constexpr Vec3 Hit{0, 1, 8};
-  EXPECT_THAT(MarksOf(Hit), testing::Contains(Hit));
+  EXPECT_THAT(MarksOf(Hit), testing::ElementsAre(Hit, Hit)) << "a flash and a hole";
   battle.scene.Run(1);
-  EXPECT_FALSE(Marks().empty());
+  EXPECT_THAT(Marks(), testing::ElementsAre(Hit));
   battle.scene.Run(60);
   EXPECT_TRUE(Marks().empty());
 }

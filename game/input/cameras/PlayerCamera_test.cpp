@@ -163,6 +163,9 @@ TEST(InventoryCamera, GoesWithTheFinger) {
   camera->Zoom(100);
   scene.Run(1);
   EXPECT_GT(face().z, turned.z + 1) << "as two fingers close";
+  camera->ResetTransform();
+  scene.Run(1);
+  EXPECT_EQ(face(), before) << "whoever comes back sees all of it";
 }
 
 TEST(CameraShake, ComesToRestWhereItWas) {

@@ -127,6 +127,23 @@ TEST_F(PlayerMove, GoesSlowerAsideAndBack) {
   EXPECT_EQ(speed({0, 1}), 0);
 }
 
+TEST_F(PlayerMove, TellsEachStepAndJumpToWhoCountsThem) {
+  float way = 0;
+  std::string jumps;
+  Broadcaster::On<LocalPlayerMoved>() += [&](const LocalPlayerMoved& moved) { way += moved.way.z; };
+  Broadcaster::On<LocalPlayerJumped>() +=
+      [&](const LocalPlayerJumped& jumped) { jumps += jumped.isTakeOff ? "up " : "down "; };
+  const float start = At().z;
+  battle.input.move = {0, 1};
+  battle.scene.Run(1);
+  battle.input.jumps = true;
+  battle.scene.Frames();
+  battle.input.jumps = false;
+  battle.scene.Run(1);
+  EXPECT_NEAR(way, At().z - start, 0.2f);
+  EXPECT_EQ(jumps, "up down ");
+}
+
 TEST_F(PlayerMove, JumpsLowerSoonAfterAJump) {
   const auto jump = [this] {
     const float ground = At().y;
