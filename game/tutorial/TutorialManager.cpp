@@ -63,7 +63,8 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (m_currentTutorialStep >= LastStep || m_matches->Matching()) return;
     buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
     if (m_currentTutorialStep > 0 || m_hasNamed) {
-      const ArrowTarget side = m_currentTutorialStep > 0 ? ArrowTarget::Top : ArrowTarget::Left;  // faces lie above it
+      const bool isAtFaces = m_hasBegunNew && m_currentTutorialStep < 2;  // which lie above the button
+      const ArrowTarget side = isAtFaces ? ArrowTarget::Left : ArrowTarget::Top;
       return buttons.AddButtonArrow("battle", side, {.inScene = true, .consumable = false});
     }
     buttons.AddButtonArrow("name", ArrowTarget::Left, {.inScene = true});
@@ -83,6 +84,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   const Ref<PlayerState> m_player;
   const Ref<BattleMatchMaker> m_matches;
   int m_currentTutorialStep;
+  const bool m_hasBegunNew = m_currentTutorialStep == 0;  // this time
   bool m_hasNamed = false;
 };
 
