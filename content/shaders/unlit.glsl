@@ -26,7 +26,7 @@ layout(location = 0) in vec3 aPosition;
 layout(location = 2) in vec4 aColor;
 layout(location = 3) in vec2 aUv;
 vec4 Shown(vec4 color) {
-  vec3 light = ToLinear(mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Desaturation));
+  vec3 light = ToLinear(color.rgb);
 #ifdef _LIT
   light *= AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;
 #endif
@@ -70,6 +70,7 @@ void main() {
   t.rgb *= t.rgb / max(t.a, 0.001);  // such frames hold light itself, not its root
 #endif
   c *= t;
+  if (_Desaturation > 0.0) c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), _Desaturation);
 #endif
 #ifdef _DIGITS
   int number = int(_Value * 100.0 + 0.5);
