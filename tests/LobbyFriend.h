@@ -17,11 +17,12 @@ class LobbyFriend {
     m_peer.Call(Id, To::OthersKept, "SendSkinConfigurationRPC", {clothes.Payload()});
     m_peer.Call(Id, To::OthersKept, "SetAvatar", {std::int16_t{2}});
   }
-  void StandBefore(const SceneObject& player) {
+  void Wave() { m_peer.Call(Id, To::Others, "AnimateEmotion", {std::int16_t{1}}); }
+  void StandBefore(const SceneObject& player, Vec3 place = {0, 0, 1.4f}) {
     for (const auto& other : Scenes::FindAll<LobbyPlayerController>()) {
       if (other->IsCurrentPlayer()) continue;
       other->Object().Find<PhotonTransformViewCustom>()->Enable(false);  // else it goes where Eve says
-      other->Object().SetPosition(player.ToWorld(Vec3(0, 0, 1.4f)));
+      other->Object().SetPosition(player.ToWorld(place));
     }
   }
 

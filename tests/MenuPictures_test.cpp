@@ -1,14 +1,18 @@
-// What one sees of the menus after each tap of somebody who tries them all.
+// What each tap brings to somebody who tries all menus.
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <regex>
+#include <set>
 #include <sstream>
 
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
 #include "engine/testing/StoredPicture.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
@@ -18,22 +22,85 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Pushed.h"
 #include "game/screens/RewardScreen.h"
+#include "tests/Ears.h"
 #include "tests/LobbyFriend.h"
+#include "tests/Mimic.h"
+#include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
 namespace game {
 namespace {
 
+// Besides the picture: what one hears, feels and reads anew with each deed, and what the servers are told.
+class Diary : public Tracked {
+ public:
+  Diary(TestServer& meta, Recorder& room) : m_meta(meta), m_room(room) {
+    Engine::Current().At(Phase::Send) += {this, &Diary::Listen};
+    Device::Current().vibrate = [this](int milliseconds) { m_heard += " buzz " + std::to_string(milliseconds); };
+  }
+  void Note(const std::string& deed) {
+    static const std::regex number("match-[0-9a-f]+");
+    m_text += deed + "\n";
+    Add("  hears", std::exchange(m_heard, {}));
+    std::istringstream asked(std::exchange(m_meta.heard, {}));
+    for (std::string line; std::getline(asked, line);)
+      if (line.find("photon_status") == line.npos) Add("  asks ", std::regex_replace(line, number, "match"));
+    for (const Recorder::Said& said : std::exchange(m_room.said, {}))
+      if (Op(said.packet.front()) < Op::Clock) Add("  says ", PacketText(said.packet));
+    Add("  reads", NewWords());
+  }
+  const std::string& Story() const { return m_text; }
+
+ private:
+  void Add(const char* how, const std::string& what) {
+    if (!what.empty()) m_text += how + what + "\n";
+  }
+  void Listen() {
+    for (const Voice* voice : m_ears.Hear()) m_heard += " " + voice->clip->name;
+  }
+  std::string NewWords() {
+    static const std::regex clock("\\d:\\d\\d");
+    std::string words;
+    std::set<std::string> read;
+    for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
+      const auto* text = dynamic_cast<const Text*>(drawn.graphic.Get());
+      if (!text || text->text.empty() || std::regex_search(text->text, clock)) continue;
+      if (read.insert(text->text).second && !m_read.contains(text->text)) words += " | " + text->text;
+    }
+    m_read = std::move(read);
+    return words;
+  }
+
+  TestServer& m_meta;
+  Recorder& m_room;
+  Ears m_ears;
+  std::string m_text, m_heard;
+  std::set<std::string> m_read;  // as the last deed ended
+};
+
 class Visitor {
  public:
   // The sheet has room for so many pictures.
-  Visitor(const char* account, int pictures) : m_sheet(pictures), m_left(pictures) {
+  Visitor(const char* account, int pictures)
+      : m_meta(std::make_shared<TestServer>(backend::MetaSettings{
+            .content = "build/content", .data = m_data.Path(), .account = account, .countdown = 60})),
+        m_sheet(pictures), m_left(pictures) {
     Device::Current().language = "English";
     Window::Open(Output::Memory, 1280, 720);
     Window::SetDrawing(false);
-    m_game.StartWithServers({.account = account, .countdown = 60});
-    EXPECT_TRUE(
-        m_game.scene.RunUntil([] { return Scenes::Find<LobbyScreen>() && Scenes::Find<LobbyPlayerController>(); }, 60));
+    Servers::Set("meta", m_meta);
+    Servers::Set("rooms", m_room);
+    m_game.Start();
+    Arrive();
+    m_diary.Note("comes");
+  }
+  void Arrive() {
+    EXPECT_TRUE(m_game.scene.RunUntil(
+        [] {
+          const bool isNew = TheGame::ioc().containClass<IGuiManager>() && Gui().LastOpenedGui() == "FirstLoginScreen";
+          return isNew || (Scenes::Find<LobbyScreen>() && Scenes::Find<LobbyPlayerController>());
+        },
+        60));
     Run(3);
   }
 
@@ -51,19 +118,32 @@ class Visitor {
       Run(isMoving ? 0.1 : 1.5);
       if (isLookedAt) Look(std::string(way) + ", at " + tap);
       if (isMoving) Run(1.5);
+      m_diary.Note(tap);
     }
+  }
+  // With the stick, so many pixels from its middle; looks before it is let go.
+  void Walk(Vec2 way) {
+    constexpr Vec2 Thumb{200, 200};
+    Input::Current().Land(1, Thumb);
+    m_game.scene.Frames(2);
+    Input::Current().Move(1, Thumb + way);
+    Run(0.7);
+    Look("walks");
+    Input::Current().Lift(1);
   }
   // With a finger from its middle; parts of the screen's height.
   void Drag(std::string_view what, Vec2 way) {
-    constexpr int Steps = 12;
     const auto corners = RectOf(*Scenes::FindNamed(what))->WorldCorners();
-    const Vec2 from = (corners[0] + corners[2]) * 0.5f;
+    Drag((corners[0] + corners[2]) * 0.5f, way);
+    Look("dragged " + std::string(what));
+  }
+  void Drag(Vec2 from, Vec2 way) {
+    constexpr int Steps = 12;
     Input::Current().Land(1, from);
     for (int i = 1; i <= Steps; ++i, m_game.scene.Frames())
       Input::Current().Move(1, from + way * float(Device::Current().screenHeight * i) / float(Steps));
     Input::Current().Lift(1);
     Run(0.2);
-    Look("dragged " + std::string(what));
   }
   void Look(const std::string& name) {
     ASSERT_GT(m_left--, 0) << "the sheet is full before " << name;
@@ -72,9 +152,15 @@ class Visitor {
     m_sheet.Add(name);
     Window::SetDrawing(false);
   }
-  void Compare(const char* file) {
+  void Compare(const std::string& name) {
     EXPECT_EQ(m_left, 0) << "pictures are missing";
-    ExpectStoredSheet(file, m_sheet);
+    ExpectStoredSheet("tests/pictures/" + name + ".png", m_sheet);
+    m_diary.Note("leaves");
+    const std::string file = "tests/pictures/" + name + ".txt";
+    const std::optional<std::string> stored = ReadFile(file);
+    if (!stored) WriteFile(file, m_diary.Story());
+    ASSERT_TRUE(stored) << file << " was missing; it holds this run's diary now";
+    EXPECT_EQ(m_diary.Story(), *stored) << file;
   }
 
  private:
@@ -90,7 +176,11 @@ class Visitor {
     return path + " is nowhere";
   }
 
+  const TemporaryFolder m_data;
+  const std::shared_ptr<TestServer> m_meta;
+  const std::shared_ptr<Recorder> m_room = std::make_shared<Recorder>();
   TestGame m_game;
+  Diary m_diary{*m_meta, *m_room};
   PictureSheet m_sheet;
   int m_left;
 };
@@ -112,7 +202,7 @@ TEST(Menus, LookAsStoredToWhoSpendsGems) {
   ann.Try(
       "menu/wardrobe _item:2 useButton (bodyPartsTogglers2) _item:3 bodyPartsTogglers1 bodyTypeToggle (_backButton)");
   ann.Try("_resourcesView/soft");
-  ann.Compare("tests/pictures/menus-gems.png");
+  ann.Compare("menus-gems");
 }
 
 TEST(Menus, LookAsStoredToWhoArmsHimself) {
@@ -130,7 +220,7 @@ TEST(Menus, LookAsStoredToWhoArmsHimself) {
   rita.Try("_backButton");
   rita.Run(2);
   rita.Look("what the level brings");
-  rita.Compare("tests/pictures/menus-arms.png");
+  rita.Compare("menus-arms");
 }
 
 TEST(Menus, LookAsStoredToWhoHasAll) {
@@ -152,7 +242,7 @@ TEST(Menus, LookAsStoredToWhoHasAll) {
   }
   vera.Run(3);
   vera.Try("buttonSettings developer");
-  vera.Compare("tests/pictures/menus-all.png");
+  vera.Compare("menus-all");
 }
 
 TEST(Menus, LookAsStoredAfterABattle) {
@@ -173,7 +263,7 @@ TEST(Menus, LookAsStoredAfterABattle) {
   rita.Run(2);
   rita.Look("the same again");
   rita.Try("take");
-  rita.Compare("tests/pictures/menus-reward.png");
+  rita.Compare("menus-reward");
 }
 
 TEST(Menus, LookAsStoredOnAFastMachineAndWhileTheyMove) {
@@ -181,7 +271,38 @@ TEST(Menus, LookAsStoredOnAFastMachineAndWhileTheyMove) {
   max.Try("(buttonSettings) (graphicsTab) (quality/high) (_backButton) menu/wardrobe (_backButton) menu/weapons");
   max.Try("(_backButton) profile/name~ frame/close~ _lobbyView/market _battleButton _backButton~");
   max.Look("lobby");
-  max.Compare("tests/pictures/menus-high.png");
+  max.Compare("menus-high");
+}
+
+TEST(Menus, LookAsStoredToWhoIsNew) {
+  Visitor zoe("new", 16);
+  zoe.Look("who am I?");
+  zoe.Try("page/nameInputField bodyTypeToggle _item:2 applyButton pendingStopButton");
+  FindController<IConnectionController>()->HardReconnect(false);
+  zoe.Run(1);
+  zoe.Arrive();
+  zoe.Try("_battleButton (_cardsButton)");
+  zoe.Drag("_scrollRect", {0.3f, 0});  // to an ability of another level
+  zoe.Try("(_backButton) _backButton");
+
+  zoe.Walk({0, 80});
+  constexpr Vec2 Free{1000, 200};
+  for (const float up : {0.6f, -1.2f}) {
+    for (int i = 0; i < 3; ++i) zoe.Drag(Free, {0, up / 3});
+    zoe.Look(up > 0 ? "the ceiling" : "the floor");
+  }
+  zoe.Run(5.5);
+  LobbyFriend eve;
+  zoe.Run(0.5);
+  for (const Vec3 place : {Vec3(0, 0, 12), Vec3(0, 0, 6), Vec3(0.9f, 0, 1.4f)}) {
+    eve.StandBefore(FindController<LobbyPlayerController>()->Object(), place);
+    zoe.Run(0.7);
+    zoe.Look("Eve");
+  }
+  eve.Wave();
+  zoe.Run(0.7);
+  zoe.Walk({-80, 0});
+  zoe.Compare("menus-new");
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <sstream>
 
-#include "engine/audio/Voices.h"
 #include "engine/render/Renderer.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/abilities/IRadarInstance.h"
@@ -12,6 +11,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
+#include "tests/Ears.h"
 #include "tests/Hands.h"
 #include "tests/Mimic.h"
 #include "tests/ShortBattles.h"
@@ -77,15 +77,11 @@ class Teller {
   }
 
   void Listen() {
-    constexpr std::uint32_t Ahead = 64;  // numbers: those of voices that have ended within the frame are gone
-    constexpr float Near = 3;            // metres
-    const Ref<AudioListener> ears = AudioListener::Current();
-    for (std::uint32_t id = m_lastVoice + 1; id <= m_lastVoice + Ahead; ++id) {
-      const Voice* voice = Voices::Current().Find(id);
-      if (!voice) continue;
-      m_lastVoice = id;
+    constexpr float Near = 3;  // metres
+    const Ref<AudioListener> head = AudioListener::Current();
+    for (const Voice* voice : m_ears.Hear()) {
       const std::optional<Vec3> place = voice->follows ? voice->follows->Position() : voice->place;
-      const bool isFar = place && ears && glm::distance(*place, ears->Object().Position()) > Near;
+      const bool isFar = place && head && glm::distance(*place, head->Object().Position()) > Near;
       if (!voice->isMusic) m_now["hear " + WithoutNumber(voice->clip->name) + (isFar ? " far" : "")] += " 1";
     }
   }
@@ -138,7 +134,7 @@ class Teller {
   bool m_isTelling = false;
   std::map<std::string, Vec3> m_places;  // where they stood at first
   std::size_t m_said = 0;
-  std::uint32_t m_lastVoice = 0;
+  Ears m_ears;
   std::map<std::string, int> m_facts;
   std::map<std::string, std::string> m_now;  // what has changed in this step, to what
 };

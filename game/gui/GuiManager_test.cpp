@@ -220,6 +220,7 @@ TEST_F(Gui, AScreenClosedWhileItOpensIsGone) {
   Manager().Show<MarketScreen>();
   Settle();
   EXPECT_EQ(Seen(), "| MarketScreen ") << "it was hidden when it went";
+  EXPECT_EQ(TapOn("MarketScreen/body"), "") << "and deaf";
   EXPECT_EQ(MarketScreen::made, 1);
   ButtonsController::Instance().LockAllButtons(true);
   EXPECT_FALSE(kept->Object().FindInChildren<SpecialButton>()->IsEnabled()) << "its buttons wait like all others";

@@ -96,6 +96,7 @@ TEST_F(SpecialButtons, TellALongPressFromAClick) {
   };
   EXPECT_EQ(press(0.1), "before click ");
   EXPECT_EQ(press(0.6), "long ");
+  EXPECT_EQ(press(0.1), "before click ") << "the next press is another one";
   EXPECT_EQ(press(0.6, [] { Input::Current().Move(0, {1, 1}); }), "");
   const Tracked owner;
   EXPECT_EQ(press(0.6, [&] { button.Lock(true, owner); }), "");

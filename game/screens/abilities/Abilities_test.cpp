@@ -69,6 +69,8 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   Tap("_backButton");
   EXPECT_EQ(chosen, "AidKitAbility");
   EXPECT_EQ(Heard(), "");
+  Open();
+  EXPECT_EQ(Selected(), "AidKitAbility") << "not the one that one last looked at";
 }
 
 TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {

@@ -75,7 +75,7 @@ TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
   Scenes::Find<InputField>()->text = "Max";
   Tap("saveButton");
   EXPECT_EQ(Seen() + Heard(), "[\"player_set_name\",{\"s\":\"Max\"}]\n");
-  EXPECT_EQ(TextOf("nickNameText"), "Max");
+  EXPECT_EQ(TextOf("nickNameText") + Room::Current().Me().name, "MaxMax") << "for others, too";
   Tap("profile/name");
   Scenes::Find<InputField>()->Focus(true);
   Input::Current().Type(" the one with a long name");

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/audio/Voices.h"
+
+namespace game {
+
+// For tests: the sounds that have begun since it was last asked. Those that end within a frame are missed.
+class Ears {
+ public:
+  std::vector<const Voice*> Hear() {
+    constexpr std::uint32_t Ahead = 64;  // numbers: some of them have ended already
+    std::vector<const Voice*> begun;
+    for (std::uint32_t id = m_last + 1; id <= m_last + Ahead; ++id) {
+      const Voice* voice = Voices::Current().Find(id);
+      if (!voice) continue;
+      m_last = id;
+      begun.push_back(voice);
+    }
+    return begun;
+  }
+
+ private:
+  std::uint32_t m_last = 0;
+};
+
+}  // namespace game
