@@ -21,6 +21,8 @@
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/Objectives.h"
+#include "game/battle/modes/ModeController.h"
+#include "game/battle/pickups/StuffController.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/data/abilities/AbilityContainers.h"
@@ -30,6 +32,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/pools/ObjectPool.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/hud/BattleScreen.h"
 #include "game/hud/IBattleWidget.h"
@@ -45,9 +48,11 @@
 #include "game/input/UIButtonController.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/ServerEvents.h"
+#include "game/player/PlayerTags.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
+#include "tests/Signs.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -62,7 +67,9 @@ struct HudTest : testing::Test {
     ControllersManager::Instance().RemoveController(battle.input);
     if (withObjectives) {
       battle.ChangeMode(*withObjectives);
+      battle.scene.Add<ObjectPool>("Pool");
       SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
+      Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // so that others can call what is in it
       battle.scene.Frames(2);
     }
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
@@ -1437,7 +1444,10 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   battle.scene.Run(1);
   EXPECT_FALSE(editor->Object().FindInChildren<Slider>()) << "of which one?";
   hands.Tap(press("m_Configurator/jump"));
-  battle.scene.Frames(3);
+  battle.scene.Run(0.3);
+  Signs signs;
+  signs.Look("the large one is chosen");
+  signs.ExpectStored("tests/signs/layout.txt");
   editor->Object().FindInChildren<Slider>()->Set(1.25f);
   hands.Tap(press("bar/apply"));
   battle.scene.Run(1);
@@ -1463,6 +1473,234 @@ TEST_F(HudTest, DamagedLayoutsFallBack) {
   EXPECT_EQ(place(jumpAt("1", "-90000")), Vec2(-700, 300)) << "nobody would find it";
   EXPECT_EQ(place("{"), home);
   EXPECT_EQ(jump.Size(), size);
+}
+
+// Whatever no test above asks for.
+TEST_F(HudOfPoints, LooksAsBeforeWhileOneIsTaken) {
+  const Vec3 point = FindController<IControlPointCollection>()->ControlPoints().front()->Position();
+  Signs signs;
+  const struct {
+    const char* moment;
+    bool me, mate, eve;  // who stands in it
+    double seconds;
+  } steps[] = {{"it begins", false, false, false, 0.3},        {"Bob takes a point", false, true, false, 2},
+               {"it is ours", false, true, false, 2},          {"Eve comes to us", true, true, true, 2},
+               {"she drives us out", false, false, true, 1.5}, {"it is hers", false, false, true, 6}};
+  for (const auto& step : steps) {
+    battle.me->Object().SetPosition(point + (step.me ? Vec3(0, 0.9f, 0) : Vec3(0, 0.9f, -9)));
+    battle.mate->Object().SetPosition(point + (step.mate ? Vec3(1, 0.9f, 1) : Vec3(-3, 0.9f, 12)));
+    battle.opponent->Object().SetPosition(point + (step.eve ? Vec3(-1, 0.9f, 1) : Vec3(3, 0.9f, 12)));
+    battle.scene.Run(step.seconds);
+    signs.Look(step.moment);
+  }
+  signs.ExpectStored("tests/signs/points.txt");
+}
+
+void LookAtTheWagon(HudTest& hud, const char* file) {
+  const auto wagon = FindController<IWagonController>();
+  Signs signs;
+  const struct {
+    const char* moment;
+    bool blue, red;  // who stands at it
+    double seconds;
+  } steps[] = {{"it begins", false, false, 0.3},
+               {"blue comes to the wagon", true, false, 0.6},
+               {"it rolls", true, false, 3},
+               {"red stops it", true, true, 2},
+               {"blue leaves it", false, false, 8}};
+  for (const auto& step : steps) {
+    for (int frame = 0; frame < step.seconds * 60; ++frame, hud.battle.scene.Frames()) {
+      const auto put = [&](const Ref<TestPlayer>& player, Vec3 there, Vec3 elsewhere) {
+        const bool isThere = player->model->Team == Team::blue ? step.blue : step.red;
+        player->Object().SetPosition(wagon->Wagon()->Position() + (isThere ? there : elsewhere));
+      };
+      put(hud.battle.me, {0, 0.9f, -1}, {0, 0.9f, -9});
+      put(hud.battle.mate, {1, 0.9f, 0}, {-3, 0.9f, 12});
+      put(hud.battle.opponent, {-1, 0.9f, 0}, {3, 0.9f, 12});
+    }
+    signs.Look(step.moment);
+  }
+  PhotonEventsManager::Invoke<PhotonEventsCode::StartOvertime>(To::AllKept, 0);
+  hud.battle.scene.Run(1);
+  signs.Look("the time is up");
+  signs.ExpectStored(file);
+}
+
+TEST_F(HudOfWagon, LooksAsBeforeWhileItRolls) { LookAtTheWagon(*this, "tests/signs/wagonForBlue.txt"); }
+TEST_F(HudOfWagonForRed, LooksAsBeforeWhileItRolls) { LookAtTheWagon(*this, "tests/signs/wagonForRed.txt"); }
+
+TEST_F(HudOfThings, LooksAsBeforeWhileTheyAreCarried) {
+  Signs::TakeScreen(1560, 720, /*notch=*/88);
+  ControllersManager::Instance().AddController(battle.me);
+  const auto rules = ModeController::Create(GameModeType::TeamCAC, {.MaxScore = 2});
+  Signs signs;
+  const auto look = [&](const char* moment, double seconds) {
+    battle.scene.Run(seconds);
+    rules->Update(battle.hub);
+    battle.scene.Frames(2);
+    signs.Look(moment);
+  };
+  look("it begins", 6);
+  const auto pickUp = [&] {
+    const Vec3 place = Scenes::FindAll<StuffController>().front()->Object().Position();
+    battle.me->Object().SetPosition(place + Vec3(0, 0.9f, 0));
+  };
+  pickUp();
+  look("I have one", 0.2);
+  look("and look at it", 2);
+  pickUp();
+  look("I have two", 0.2);
+  battle.me->Object().tag = PlayerTags::DEAD;
+  battle.me->isDead = true;
+  look("I fall", 0.3);
+  signs.ExpectStored("tests/signs/things.txt");
+}
+
+TEST_F(HudOfEachForHimself, LooksAsBeforeWhileTheyScore) {
+  Signs::TakeScreen(1024, 768);
+  battle.scene.Run(0.3);
+  Signs signs;
+  signs.Look("it begins");
+  const auto score = [&](const Ref<TestPlayer>& player, int points) {
+    StatPlayer& row = player->PointsController()->StatInfo();
+    row.points = static_cast<std::int16_t>(points);
+    row.kills = static_cast<std::uint8_t>(points / 5);
+    for (int place = 0; const Ref<StatPlayer>& each : battle.hub.PlayersStats())
+      each->position = static_cast<std::uint8_t>(++place);
+    battle.hub.PlayerInfoChanged.Raise();
+    battle.scene.Run(0.3);
+    signs.Look(player->NickName() + " has " + std::to_string(points));
+  };
+  score(battle.opponent, 10);
+  score(battle.me, 15);
+  Key('\t', true);
+  score(battle.mate, 20);
+  signs.ExpectStored("tests/signs/alone.txt");
+}
+
+TEST_F(HudTest, LooksAsBeforeInAFight) {
+  TestPlayer &me = *battle.me, &eve = *battle.opponent;
+  const Ref<IPlayerWeaponController> weapons = me.PlayerWeaponController();
+  IWeaponController& gun = *weapons->CurrentWeapon();
+  SceneObject& dome = SceneObject::Create("Dome");
+  dome.Add<NetObject>();
+  dome.SetPosition({2, 1, 8});
+  const auto hit = [&](int damage, bool isHead) {
+    eve.health.Take(damage, DamageType::DefaultWeapon);
+    eve.PlayerHealthUpdated.Raise(true);
+    eve.DamageDealedToRemotePlayer.Raise({.Damage = damage, .IsCritical = isHead});
+    Broadcaster::Raise(DealDamageToSomebody{Ref<IGamePlayerController>(eve)});
+    weapons->SendShootInfo({.position = eve.Object().Position(), .isEnemy = true});
+  };
+  const auto hurt = [&](int damage) {
+    me.health.Take(damage, DamageType::DefaultWeapon);
+    me.PlayerHealthUpdated.Raise(true);
+    const Ref<SceneObject> eye = me.CameraInfo()->cameraTransform;
+    me.LocalPlayerGetsDamage.Raise({.Delaer = battle.opponent,
+                                    .Damage = static_cast<float>(damage),
+                                    .DamageSourcePosition = eye->Position() + Vec3(5, 0, 2),
+                                    .PlayerReference = eye,
+                                    .WeaponSlotType = WeaponSlotType::MainPrimary});
+  };
+  const ComboContainer& deeds = battle.hub.GetComboInfo();
+  const AbilityModel stun("StunAbility");
+  Signs signs;
+  const struct {
+    const char* moment;
+    std::function<void()> happens;
+    double seconds = 0.1;
+  } steps[] = {
+      {"it begins", [] {}},
+      {"I see Eve", [&] { me.CharacterInfo()->EnableColliders(false); }, 0.5},
+      {"I hit her armour", [&] { hit(100, false); }},
+      {"and again, in the head", [&] { hit(100, true); }},
+      {"and then her flesh", [&] { hit(500, false); }, 0.3},
+      {"she steps aside",
+       [&] {
+         eve.Object().SetPosition({3, 0.9f, 10});
+       },
+       2.5},
+      {"I hit a dome",
+       [&] {
+         Broadcaster::Raise(LocalDamageMessageSended{34, true, WeaponSlotType::MainPrimary, dome.Find<NetObject>()});
+       }},
+      {"she hits me", [&] { hurt(400); }},
+      {"I bleed", [&] { hurt(900), me.LocalPlayerNearDeathStateChanged.Raise(true); }, 0.3},
+      {"I am healed",
+       [&] {
+         me.health.Heal(2000, 2000);
+         me.PlayerHealthUpdated.Raise(false);
+         me.LocalPlayerNearDeathStateChanged.Raise(false);
+       },
+       0.5},
+      {"my gun waits", [&] { gun.ShowCooldownToShoot.Raise(1); }, 0.5},
+      {"and gives up", [&] { gun.HideCooldownShoot.Raise(1); }, 0.3},
+      {"I wait for the next shot", [&] { weapons->CooldownStarted.Raise(gun, 1); }, 0.5},
+      {"I reload", [&] { gun.TryChangeAmmo(-7), gun.Reload(); }, 0.5},
+      {"my ability is spent", [&] { Charge(0); }},
+      {"I run",
+       [&] {
+         battle.input.move = {0, 1};
+       },
+       0.8},
+      {"and faster", [] {}, 0.7},
+      {"and slide", [&] { battle.input.Tackle.Raise(); }, 0.3},
+      {"and run on", [] {}, 1.5},
+      {"and stand",
+       [&] {
+         battle.input.move = {0, 0};
+       },
+       1},
+      {"I take the other gun", [&] { weapons->TrySelectMainWeapon(1); }, 1.5},
+      {"and aim", [&] { battle.input.eAim.Raise(); }, 1},
+      {"and no longer", [&] { battle.input.eAimEnd.Raise(); }, 1},
+      {"I defeat her",
+       [&] {
+         me.KillsController()->ComboInfoCalculated.Raise(
+             {*deeds.GetInfoCombo(ComboType::Kill), *deeds.GetInfoCombo(ComboType::Headshot)});
+         Broadcaster::Raise(LocalPlayerBecomesDead{
+             {.Killer = battle.me, .Victim = battle.opponent, .KillerName = "Ann", .VictimName = "Eve"}});
+         Broadcaster::Raise(KillLocalEnemy{true, {}});
+       },
+       0.8},
+      {"I am told why", [] {}, 2},
+      {"I look at the table", [&] { Key('\t', true); }, 0.5},
+      {"and play by keys",
+       [&] {
+         Key('\t', false);
+         for (const bool down : {true, false}) Input::Current().Press(MouseButton::Right, down);
+       },
+       0.5},
+      {"she defeats me",
+       [&] {
+         me.isDead = true;
+         me.PlayerWasKilled.Raise({.Killer = battle.opponent, .Victim = battle.me});
+         me.LocalPlayerStartDying.Raise({.Killer = battle.opponent});
+       },
+       0.5},
+      {"it was her ability",
+       [&] {
+         me.LocalPlayerBecomesDead.Raise({.Killer = battle.opponent,
+                                          .KillerWeapon = &stun,
+                                          .KillerName = "Eve",
+                                          .Seconds = 3,
+                                          .AutoRespawnSeconds = 5,
+                                          .KillerArmor = 400,
+                                          .KillerHealth = 300,
+                                          .KillerMaxArmor = 400,
+                                          .KillerMaxHealth = 1000,
+                                          .KillerScoreVsYou = 1,
+                                          .YourScoreVsKiller = 2});
+       },
+       1.5},
+      {"I may come back", [] {}, 3},
+  };
+  for (const auto& [moment, happens, seconds] : steps) {
+    happens();
+    battle.scene.Run(seconds);
+    signs.Look(moment);
+  }
+  signs.ExpectStored("tests/signs/fight.txt");
 }
 
 }  // namespace

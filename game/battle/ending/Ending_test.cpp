@@ -13,6 +13,7 @@
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/weapons/IPlayerWeaponController.h"
+#include "tests/Signs.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -95,6 +96,43 @@ TEST(Ending, FreesTheMouseAndGoesOnAlsoWithoutAReward) {
   EXPECT_TRUE(battle.scene.RunUntil([] { return bool(Scenes::FindNamed("pressToContinueText")); }, 30));
   EndBattleScene::Unload();
   battle.scene.Frames(2);
+}
+
+TEST(Ending, LooksAsBefore) {
+  Signs signs;
+  for (const GameModeType mode : {GameModeType::Deathmatch, GameModeType::TeamDeathmatch}) {
+    TestBattle battle;
+    SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
+    Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // as it is in the game
+    const EndBattlePresenter presenter;
+    if (HasTeams(mode)) Signs::TakeScreen(1024, 768);
+    const std::string name(EnumName(mode));
+    auto result = std::make_unique<BattleFinishedData>();
+    result->Mode = mode;
+    for (const char* who : {"Ann", "Eve", "Bob"}) {
+      const int place = static_cast<int>(result->AllPlayers.size()) + 1;
+      result->AllPlayers.push_back({.Name = who,
+                                    .Scores = {{ScoreType::Points, 100 - 10 * place},
+                                               {ScoreType::Kills, 9 - place},
+                                               {ScoreType::Assists, place},
+                                               {ScoreType::Deaths, place}},
+                                    .Team = place == 2 ? Team::red : Team::blue,
+                                    .IsLocalPlayer = place == 2,
+                                    .AvatarIndex = place});
+    }
+    result->Judge(/*blue=*/170, /*red=*/80);
+    EndBattleScene::SetData(std::move(result));
+    Broadcaster::Raise(BattleFinished{EndBattleScene::LastBattleFinishedData()});
+    battle.scene.Run(1);
+    signs.Look(name + " is over");
+    EXPECT_TRUE(battle.scene.RunUntil([] { return bool(Scenes::FindNamed("pressToContinueText")); }, 30));
+    battle.scene.Run(3);
+    signs.Look("who has won");
+    Scenes::FindNamed("intro")->Find<Button>()->clicked.Raise();
+    battle.scene.Run(3);
+    signs.Look("and how");
+  }
+  signs.ExpectStored("tests/signs/ending.txt");
 }
 
 TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
