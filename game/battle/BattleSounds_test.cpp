@@ -74,6 +74,11 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
     EXPECT_EQ(isHeardAfter("near_death", [&] { battle.me->LocalPlayerNearDeathStateChanged.Raise(isNear); }), isNear);
   for (const int carried : {1, 2})
     EXPECT_TRUE(isHeardAfter("pickup", [&] { stuff.LocalStuffCountUpdated.Raise(carried); })) << carried;
+  const auto runIntoAHeap = [&] {
+    for (int carried = 3; carried < 20; carried += 2, battle.scene.Frames())
+      stuff.LocalStuffCountUpdated.Raise(carried);
+  };
+  EXPECT_TRUE(isHeardAfter("pickup_many", runIntoAHeap)) << "all at once";
   IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
   gun.TryChangeAmmo(2 - gun.CurrentClipAmmo());
   for (const char* sound : {"low_ammo", "empty"})

@@ -38,6 +38,22 @@ TEST_F(Combos, OfEachTypeTheBestCounts) {
       << "there are no points in this mode";
 }
 
+TEST_F(Combos, EachSeriesIsPraisedOnce) {
+  std::string inLongLife, atOnce;
+  for (int kill = 1; kill <= 12; ++kill)
+    inLongLife += For({.weapon = WeaponType::Rifle, .streak = kill, .killTimes = {100.0 * kill}}) + "/ ";
+  std::vector<double> times;
+  for (int kill = 1; kill <= 5; ++kill) {
+    times.push_back(kill);
+    atOnce += For({.weapon = WeaponType::Grenade, .streak = 20, .killTimes = times}) + "/ ";
+  }
+  EXPECT_EQ(inLongLife,
+            "Kill / Kill / SerialKiller Kill / Kill / Unstoppable Kill / Kill / Kill / Kill / Kill / Legendary Kill / "
+            "Kill / Kill / ");
+  EXPECT_EQ(atOnce,
+            "GrenadeKill / GrenadeKill DoubleKill / TripleKill GrenadeKill / MegaKill GrenadeKill / GrenadeKill / ");
+}
+
 TEST_F(Combos, WhoTakesAPointIsPraisedForThat) {
   combos.Init(table, GameModeType::TeamDeathmatchTakePoint);
   ASSERT_EQ(combos.ForCapture().size(), 1u);

@@ -99,6 +99,9 @@ TEST_F(SessionTest, ABattleWithoutSceneLeadsBackToTheLobby) {
   game.scene.RunUntil([&] { return meta->heard.find("room_enter_error") != std::string::npos; });
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
   EXPECT_EQ(Story(), "") << "another may be better";
+  const std::string& heard = meta->heard;
+  const std::string search = "[\"battle_trystart";
+  EXPECT_TRUE(game.scene.RunUntil([&] { return heard.find(search) != heard.rfind(search); })) << "and is looked for";
   StartBattle("BattleScene_Nowhere");
   ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }));
   EXPECT_EQ(Story(), "Join photon room failed\n");

@@ -202,7 +202,9 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
     return wagon->DistanceRatio() - before;  // in a second
   };
   const int duration = ModeData::Of(GameModeType::TeamWagonCapture).parameters.MatchDuration;
+  const Vec3 start = wagon->Wagon()->Position();
   EXPECT_GT(rollsWith({battle.mate}), 1.5f / float(duration)) << "it can be brought there in time";
+  EXPECT_GT(glm::dot(wagon->Wagon()->Forward(), wagon->Wagon()->Position() - start), 0) << "front first";
   EXPECT_LE(rollsWith({battle.opponent}), 0);
   EXPECT_LE(rollsWith({battle.me, battle.mate, battle.opponent}), 0);
   battle.opponent->isDead = true;
@@ -280,6 +282,13 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   const auto overtime = FindController<IOvertimeController>();
   battle.room.Raise<PhotonEventsCode::StartOvertime>({});
   EXPECT_FALSE(overtime->IsOvertime()) << "that is for the master to say";
+  battle.me->Object().SetPosition({40, 0.9f, 40});
+  battle.scene.Frames(2);
+  const auto leftAlone = ModeController::Create(GameModeType::TeamWagonCapture, {});
+  leftAlone->TimeIsUp();
+  leftAlone->Update(battle.hub);
+  EXPECT_TRUE(leftAlone->MatchFinished()) << "there is none while nobody is at the wagon";
+  battle.hub.scores = {{Blue, 0}, {Red, 0}};
 
   const auto rules =
       ModeController::Create(GameModeType::TeamWagonCapture, {.OvertimeBlueRespawn = 2, .OvertimeRedRespawn = 9});

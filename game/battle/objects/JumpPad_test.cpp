@@ -1,4 +1,6 @@
 #include "game/battle/objects/JumpPadController.h"
+
+#include "engine/render/ParticleSystem.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/movement/TestMover.h"
 #include "tests/TestBattle.h"
@@ -21,9 +23,8 @@ TEST(JumpArc, RisesToItsHeightAndLands) {
 struct JumpPadTest : testing::Test {
   struct Template {
     Template() {
-      TestScene::Put("Pad.prefab", R"({"components": {"NetObject": {"netId": 50},
-          "JumpPadController": {"finalPoint": [0, 1, 12], "landingPoint": [0, 0, 12], "height": 3, "speed": 22, "curve": [[0, 1]], "arrow": "Arrow"}},
-          "children": [{"name": "Arrow"}]})");
+      TestScene::Put("Pad.prefab", R"({"children": [{"template": "Maps/Parts/JumpPad", "components": {"NetObject": {"netId": 50},
+          "JumpPadController": {"finalPoint": [0, 2, 12], "landingPoint": [0, 1, 12], "height": 3}}}]})");
     }
   };
   JumpPadTest() {
@@ -44,18 +45,22 @@ TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   EXPECT_GT(Scenes::FindNamed("Arrow")->Forward().z, 0.9f) << "it shows the way";
   EXPECT_TRUE(battle.scene.RunUntil(
       [this] { return state.CurrentState() == PlayerStateController::PlayerState::JumpPad; }, 0.1));
-  float top = 0, longest = 0;
+  const ParticleSystem& air = *Scenes::FindNamed("Air")->Find<ParticleSystem>();
+  EXPECT_TRUE(air.IsPlaying());
+  float top = 0, longest = 0, lowestThere = 99;
   EXPECT_TRUE(battle.scene.RunUntil(
       [&] {
         const Vec3 before = me.Object().Position();
         battle.scene.Frames();
         longest = std::max(longest, glm::distance(me.Object().Position(), before));
         top = std::max(top, me.Object().Position().y);
+        if (me.Object().Position().z > 11) lowestThere = std::min(lowestThere, me.Object().Position().y);
         return state.CurrentState() == PlayerStateController::PlayerState::Idle;
       },
       2));
   EXPECT_NEAR(top, 0.9f + 3, 0.1f);
   EXPECT_NEAR(me.Object().Position().z, 12, 0.2f);
+  EXPECT_NEAR(lowestThere, 0.9f + 1, 0.1f) << "he comes down on it";
   EXPECT_LT(longest, 0.5f);
   const std::string heard = battle.room.Heard();
   EXPECT_NE(heard.find("JumpPadTurnOnVisualsRPC"), std::string::npos);

@@ -46,6 +46,7 @@ TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
   EXPECT_EQ(story, "1 2 ");
   EXPECT_EQ(manager->LocalPlayerStuffCount(), 2);
   WalkTo({-20, 0, 20});
+  EXPECT_EQ(Lying().size(), 0u) << "not at once";
   battle.scene.Run(2);
   EXPECT_EQ(Lying().size(), 2u) << "others take their place";
 

@@ -51,8 +51,12 @@ TEST_F(Kills, AreCreditedByTheVictimsClientOnly) {
 }
 
 TEST_F(Kills, OfOneselfAreCreditedToWhoeverHelped) {
-  Report(*battle.opponent, *battle.opponent, {{battle.me->View()->netId, std::uint8_t(ComboType::CriticalAssist)}});
-  EXPECT_EQ(Score(*battle.me), "7 points, 0 kills, 0 deaths");
+  for (const auto& [help, score] : {std::pair(ComboType::CriticalAssist, "7 points, 0 kills, 0 deaths"),
+                                    {ComboType::Assist, "11 points, 0 kills, 0 deaths"}}) {
+    Report(*battle.opponent, *battle.opponent, {{battle.me->View()->netId, std::uint8_t(help)}});
+    EXPECT_EQ(Score(*battle.me), score);
+    battle.scene.Run(20);
+  }
 }
 
 TEST_F(Kills, AreToldByWhoDied) {
@@ -126,10 +130,13 @@ TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
     Team owner;
     Ref<TestPlayer> leader;
     int told;
+    bool isAlone = true;
   } cases[] = {{Team::blue, battle.me, Told::LastInFriendZone | Told::King},
-               {Team::red, battle.opponent, Told::LastInEnemyZone}};
+               {Team::red, battle.opponent, Told::LastInEnemyZone},
+               {Team::red, battle.opponent, 0, /*isAlone=*/false}};
   for (const auto& c : cases) {
     battle.me->Object().SetPosition(point->Position());
+    if (!c.isAlone) battle.mate->Object().SetPosition(point->Position());
     battle.scene.Run(1.1);  // until it has been seen there
     ByteWriter state;
     state.Put(c.owner, 1.0f, c.owner);

@@ -52,13 +52,22 @@ TEST_F(TransformView, PlacesACopyThenLetsItGlide) {
   EXPECT_NEAR(copy->HorizontalLookAngle, 90, 1e-3);
 
   owner->Object().Find<TestPlayer>()->SetTargetSpeedStraight(0.9995f);
-  Send({13, 0, 0});
+  owner->Object().Find<TestPlayer>()->SetTargetSpeedSide(-0.5f);
+  owner->VerticalLookAngle = 20;
+  owner->HorizontalHeadAngle = 30;
+  owner->Object().SetRotation(AngleAxis(40, {0, 1, 0}));
+  Send({13, 2, 0});
   EXPECT_EQ(X(), 10);
   scene.Frames();
   EXPECT_NEAR(X(), 10 + 3 * 3 / 60.0f, 0.01);
   scene.Run(5);
   EXPECT_NEAR(X(), 13, 0.01) << "with nothing new it stays there";
+  EXPECT_NEAR(copy->Object().Position().y, 2, 0.01);
   EXPECT_NEAR(copy->Object().Find<TestPlayer>()->TargetSpeedStraight(), 0.999f, 1e-4);
+  EXPECT_NEAR(copy->Object().Find<TestPlayer>()->TargetSpeedSide(), -0.5f, 1e-3);
+  EXPECT_NEAR(copy->VerticalLookAngle, 20, 0.1f);
+  EXPECT_NEAR(copy->HorizontalLookAngle, 40, 0.1f);
+  EXPECT_NEAR(copy->HorizontalHeadAngle, 30, 0.1f);
   Send({40, 0, 0});
   EXPECT_EQ(X(), 40) << "nobody walks that far";
 }
