@@ -34,7 +34,14 @@ TEST_F(AimSolverTest, LooksAtItsTarget) {
     solver.SetTarget(target);
     scene.Frames();
     ASSERT_LT(AngleTo(target), 0.3f);
+    ASSERT_LT(Angle(solver.bones[0].bone->Forward(), {0, 0, 1}), 20) << "nobody bends at the hip only";
   }
+}
+
+TEST_F(AimSolverTest, LooksAheadUntilItIsToldWhere) {
+  solver.Object().SetRotation(FromEuler({0, 90, 0}));
+  scene.Frames();
+  EXPECT_LT(AngleTo({10, 0, 0}), 5);
 }
 
 TEST_F(AimSolverTest, WhatIsHeldPointsThereToo) {

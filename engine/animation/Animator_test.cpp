@@ -118,6 +118,42 @@ TEST_F(AnimatorTest, BetweenTwoTurnsIsTheShortWay) {
   animator->SetController(Resources::Load<AnimatorController>("Motion/look"));
   scene.Frames();
   EXPECT_NEAR(std::abs(arm->LocalRotation().w), 1, 1e-3f);
+  TestScene::Put("Motion/turn.controller", R"({"layers": [{"states": [
+      {"name": "Left", "clip": "Motion/LookLeft", "go": [["Right", "", 1, 0.5]]},
+      {"name": "Right", "clip": "Motion/LookRight"}]}]})");
+  animator->SetController(Resources::Load<AnimatorController>("Motion/turn"));
+  for (int half = 0; half < 2; ++half) animator->Evaluate(0.5f);
+  EXPECT_NEAR(std::abs(arm->LocalRotation().w), 1, 1e-3f) << "also from state to state";
+}
+
+TEST_F(AnimatorTest, ShowsEachClipAtItsTime) {
+  TestScene::Put(
+      "Motion/Swing.anim",
+      R"({"length": 2, "loop": true, "channels": [["Arm", "position", [[0, 0, 0, 0], [2, 8, 0, 0]], true]]})");
+  TestScene::Put("Motion/Sink.anim",
+                 R"({"length": 1, "channels": [["Arm", "position", [[0, 0, 0, 0], [1, 0, 8, 0]]]]})");
+  TestScene::Put("Motion/swing.controller", R"({"floats": "Wind", "triggers": "Push", "bools": "Held", "layers": [{
+      "states": [{"name": "Swing", "clip": "Motion/Swing", "speed": 2, "go": [["Sink", "Wind<-1", 0.5, 1.5]]},
+                 {"name": "Sink", "clip": "Motion/Sink"}],
+      "any": [["Sink", "Push !Held", 0]]}]})");
+  animator->SetController(Resources::Load<AnimatorController>("Motion/swing"));
+  const auto places = [&](int quarters) {  // of a second
+    std::string text;
+    for (int i = 0; i < quarters; ++i) {
+      animator->Evaluate(0.25f);
+      const Vec3 place = arm->LocalPosition() * 10.0f;
+      text += std::to_string(std::lround(place.x)) + "," + std::to_string(std::lround(place.y)) + " ";
+    }
+    return text;
+  };
+  EXPECT_EQ(places(5), "20,0 40,0 60,0 0,0 20,0 ") << "round and round";
+  animator->SetFloat("Wind", -2);
+  EXPECT_EQ(places(6), "40,0 20,6 0,40 0,68 0,80 0,80 ") << "goes over, and stays at its end";
+  animator->SetTrigger("Push");
+  EXPECT_EQ(places(1), "0,13 ") << "a trigger begins the same anew";
+  animator->Play("Sink", 0, /*time=*/0.5f);
+  animator->speed = 0;
+  EXPECT_EQ(places(2), "0,40 0,40 ");
 }
 
 TEST_F(AnimatorTest, QuotedNamesMayHaveBlanks) {
@@ -158,6 +194,18 @@ TEST_F(AnimatorTest, UpperLayerCoversAndLetsGo) {
   animator->SetBool("IsAim", false);
   scene.Frames(15);
   EXPECT_EQ(arm->LocalPosition(), Vec3(0, 0, 1));
+}
+
+TEST_F(AnimatorTest, ALayerMovesOnlyWhatHangsOnItsBone) {
+  TestScene::Put("Motion/Wave.anim", R"({"length": 1, "channels": [["Arm", "position", [[0, 0, 8, 0]]],
+                                                                 ["Leg", "position", [[0, 0, 8, 0]]]]})");
+  TestScene::Put("Motion/wave.controller", R"({"layers": [{"states": [{"name": "Stand"}]},
+      {"below": "Spine", "weight": 0.5, "states": [{"name": "Wave", "clip": "Motion/Wave"}]}]})");
+  const SceneObject& leg = SceneObject::Create("Leg", animator->Object());
+  animator->SetController(Resources::Load<AnimatorController>("Motion/wave"));
+  scene.Frames();
+  EXPECT_EQ(arm->LocalPosition(), Vec3(0, 4, 0));
+  EXPECT_EQ(leg.LocalPosition(), Vec3(0));
 }
 
 TEST_F(AnimatorTest, ReloadsInTheWantedTime) {

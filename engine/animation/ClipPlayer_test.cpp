@@ -49,6 +49,9 @@ TEST_F(ClipPlayerTest, IsSteppedByHand) {
   player.clips[1].enabled = true;
   player.Sample();
   EXPECT_EQ(player.Object().LocalPosition(), Vec3(1, 2, 0));
+  player.clips[0].weight = 3;
+  player.Sample();
+  EXPECT_EQ(player.Object().LocalPosition(), Vec3(1.5f, 1, 0));
 }
 
 TEST_F(ClipPlayerTest, TurnsTheWholeWayRound) {

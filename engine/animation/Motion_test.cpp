@@ -31,6 +31,9 @@ TEST(Ease, StartsAtZeroAndEndsAtOne) {
     EXPECT_NEAR(Eased(static_cast<Ease>(ease), 2), 1, 1e-5f) << ease;
   }
   EXPECT_GT(Eased(Ease::OutBack, 0.7f), 1);
+  const std::pair<Ease, float> halfWay[] = {
+      {Ease::Linear, 0.5f}, {Ease::In, 0.25f}, {Ease::Out, 0.75f}, {Ease::InOut, 0.5f}};
+  for (const auto& [ease, share] : halfWay) EXPECT_FLOAT_EQ(Eased(ease, 0.5f), share) << static_cast<int>(ease);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
+#include "engine/assets/documents/SceneDocument.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {
@@ -47,8 +48,10 @@ class Tower : public Component {
   std::vector<Place> m_places;
   Event<int> Struck;
   int created = 0;
+  bool hasMetNext = false;  // when it began
 
   void OnCreate() override { created = m_bell ? 1 : -1; }
+  void OnEnable() override { hasMetNext = m_next && m_next->created != 0; }
   static void Fields(auto&& field) {
     field(Names<&Tower::m_bell, &Tower::m_next, &Tower::m_smoke, &Tower::m_text, &Tower::m_places, &Tower::Struck>);
   }
@@ -57,11 +60,22 @@ const Registered<Tower> tower;
 
 class Nameless : public Component {};
 
+// What one sees of an object and all below it.
+std::string Look(const SceneObject& object) {
+  std::ostringstream look;
+  const Vec3 place = object.LocalPosition(), ahead = object.Forward(), size = object.LocalScale();
+  look << object.name << " " << object.tag << object.layer << (object.IsSetActive() ? "" : " hidden");
+  for (const Vec3 part : {place, ahead, size})
+    for (int axis = 0; axis < 3; ++axis) look << " " << std::lround(part[axis] * 10);
+  for (const SceneObject* child : object.Children()) look << " (" << Look(*child) << ")";
+  return look.str();
+}
+
 void PutTown() {
   TestScene::Put("Effects/Smoke.prefab", R"({"components": {"Bell": {"_tone": "hiss"}}})");
   TestScene::Put("Texts/Hello.txt", "hello");
   TestScene::Put("Town/Belfry.prefab", R"({
-    "components": {"Tower": {"bell": "Bell", "next": "School:Tower", "_places": [{"spot": "."}],
+    "components": {"Bell": {}, "Tower": {"bell": "Bell", "next": "School:Tower", "_places": [{"spot": "."}],
       "places": [{"spot": "."}, {"spot": "Bell/Clapper"}]}},
     "children": [{"name": "Bell", "components": {"Bell": {"_tone": "dong"}}, "children": [{"name": "Clapper"}]},
                  {"name": "Pigeon"}]})");
@@ -70,8 +84,10 @@ void PutTown() {
     "children": [
       {"name": "Church", "template": "Town/Belfry",
        "components": {"Tower": {"smoke": "template:Effects/Smoke", "text": "Texts/Hello",
-                                "Struck": ["Bell:Bell.RingTimes", ["School:Bell.RingTimes", 10], "School:Bell.Ring"]}},
-       "children": {"Bell": {"components": {"Bell": {"weight": 5}}}, "Pigeon": null}},
+                                "Struck": ["Bell:Bell.RingTimes", ["School:Bell.RingTimes", 10], "School:Bell.Ring"]},
+                      "Bell": null},
+       "children": {"Bell": {"components": {"Bell": {"weight": 5}}}, "Pigeon": null,
+                    "Flag": {"tag": "Red", "active": false, "scale": [1, 2, 1]}}},
       {"name": "School", "components": {"Tower": {"m_Next": "Church:Tower"}, "Bell": {"enabled": false}}}]})");
 }
 
@@ -85,6 +101,8 @@ TEST(Template, IsBuiltFromNestedDocuments) {
   EXPECT_EQ(town->layer, 1);
   EXPECT_NEAR(town->Forward().x, 1, 1e-6);
   EXPECT_FALSE(town->FindChild("Church/Pigeon"));
+  EXPECT_FALSE(town->FindChild("Church")->Find<Bell>());
+  EXPECT_EQ(Look(*town->FindChild("Church/Flag")), "Flag Red0 hidden 0 0 0 10 0 0 10 20 10");
 
   const Ref<Tower> church = town->FindChild("Church")->Find<Tower>(), school = town->FindChild("School")->Find<Tower>();
   EXPECT_EQ(church->m_bell->Sound(), "dong");
@@ -121,6 +139,11 @@ TEST(Template, ACopyRefersToItself) {
   EXPECT_EQ(school->Object().Find<Bell>()->rung, 11);
   EXPECT_EQ(town->FindChild("School")->Find<Bell>()->rung, 0);
   EXPECT_EQ(heard, 0) << "listeners added by code are not copied";
+  EXPECT_EQ(Look(SceneObject::Copy(*town)), Look(*town));
+  const SceneObject& smoke = SceneObject::Copy(
+      *church->m_smoke, {.parent = copy, .position = Vec3(1, 2, 3), .rotation = FromEuler({0, 90, 0})});
+  EXPECT_LT(glm::distance(smoke.Position(), Vec3(1, 2, 3)), 1e-5f);
+  EXPECT_NEAR(smoke.Forward().x, 1, 1e-5f);
 }
 
 TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
@@ -161,11 +184,17 @@ TEST(SceneDocument, RootsReferToEachOtherAndFaultsAreSkipped) {
   EXPECT_EQ(first->m_next, second);
   EXPECT_EQ(second->m_bell, first->m_bell);
   EXPECT_EQ(second->created, 1);
+  EXPECT_TRUE(first->hasMetNext) << "nobody begins before all are there";
   EXPECT_EQ(scene.Log(), "Error: Scenes/Test: B: no component type Trumpet\n");
 
   TestScene::Put("Scenes/Damaged.scene", "[{]");
   EXPECT_EQ(Scenes::LoadAsync("Damaged"), nullptr);
   EXPECT_EQ(scene.Log(), "Error: Scenes/Damaged: this is no JSON\n");
+
+  const std::unique_ptr<SceneDocument> document = SceneDocument::Open("Test");
+  std::string bar;
+  while (document->BuildNext()) bar += std::to_string(std::lround(document->Progress() * 100)) + " ";
+  EXPECT_EQ(bar, "50 100 ");
 }
 
 // A new type is tested the day it is registered.

@@ -64,9 +64,12 @@ TEST_F(AudioTest, SourceIsHeardByDistanceAndEnds) {
   EXPECT_NEAR(Loudness(), 0, 1e-4f);
   source.Object().SetPosition(Vec3(0));
   EXPECT_GT(Loudness(), 0.1f);
+  source.volume = 0.5f;
+  EXPECT_NEAR(Loudness() / near, 0.5f, 0.05f);
   source.Object().SetActive(false);
   EXPECT_NEAR(Loudness(), 0, 1e-4f) << "who is gone is silent";
   source.Object().SetActive(true);
+  EXPECT_GT(Loudness(), 0.05f) << "until he is back";
   source.inWorld = false;
   source.loop = false;
   source.clip = Clip("Short");
@@ -75,6 +78,10 @@ TEST_F(AudioTest, SourceIsHeardByDistanceAndEnds) {
   EXPECT_TRUE(source.IsPlaying());
   scene.Run(0.1);
   EXPECT_FALSE(source.IsPlaying());
+  source.Play();
+  source.pitch = 0.5f;
+  scene.Run(0.15);
+  EXPECT_TRUE(source.IsPlaying()) << "what is low lasts longer";
 }
 
 TEST_F(AudioTest, BehindAndAfarIsDull) {
@@ -116,6 +123,9 @@ TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
   mixer->Set("SFX", -20);
   EXPECT_NEAR(Loudness() / full, 0.1f, 0.01f);
   mixer->Set("SFX", 0);
+  Sounds::Board()->volume = 0.5f;
+  EXPECT_NEAR(Loudness() / full, 0.5f, 0.05f);
+  Sounds::Board()->volume = 1;
   mixer->Blend({{"Snapshot", 0}, {"Cave", 1.3f}, {"Unknown", 5}}, 0.1f);
   scene.Run(0.05);
   EXPECT_NEAR(mixer->Heard("SFX"), -10, 0.5f);
@@ -173,6 +183,28 @@ TEST_F(AudioTest, GroupEndsItsOldestSound) {
   EXPECT_GT(Loudness(), one) << "what nobody hears ends nothing";
   Sounds::Stop("Steps");
   EXPECT_EQ(Loudness(), 0);
+  Sounds::Group("Steps")->farDistance = 200;
+  Sounds::Play("Steps", "a", afar);
+  EXPECT_GT(Loudness(), 0) << "a shot carries further";
+}
+
+TEST_F(AudioTest, SoundsVary) {
+  AddBoard();
+  SoundGroup& steps = *Sounds::Group("Steps");
+  steps.variations = {{.name = "a", .clip = Clip("Short"), .volume = 0.5f, .pitch = Vec2(0.25f)},
+                      {.name = "b", .clip = Clip("Short")}};
+  const Variation* last = nullptr;
+  for (int step = 0; step < 20; ++step) {
+    const Variation* next = steps.Choose("");
+    EXPECT_NE(next, std::exchange(last, next)) << "never twice in a row";
+  }
+  Sounds::Play("Steps", "b");
+  const float whole = Loudness();
+  scene.Run(0.2);
+  Sounds::Play("Steps", "a");
+  EXPECT_NEAR(Loudness() / whole, 0.5f, 0.05f);
+  scene.Run(0.2);
+  EXPECT_GT(Audio::Loudness(), 0) << "what is low lasts longer";
 }
 
 TEST_F(AudioTest, StopsOnlyWhatAnObjectStarted) {
@@ -235,6 +267,7 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   scene.Run(11);
   EXPECT_NEAR(Loudness(), loudness, loudness / 10) << "and comes back";
   music.Play("Another");
+  EXPECT_GT(Loudness(), 0) << "not in the middle of a bar";
   scene.Run(1);
   EXPECT_EQ(Loudness(), 0) << "a tune makes room for the next";
   music.Play("Battle");
@@ -249,6 +282,18 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   EXPECT_GT(Loudness(), 0);
   scene.Run(0.5);
   EXPECT_EQ(Loudness(), 0) << "each tune has its turn";
+}
+
+TEST_F(AudioTest, EachSceneSaysWhatIsHeardThere) {
+  AddBoard().playlists["Calm"] = {"Sounds/Long"};
+  scene.Add<PlaylistPlayer>().startPlaylist = "Calm";
+  EXPECT_GT(Loudness(), 0);
+  scene.Add<SoundEvents>().onStart = {{.playlist = "-"}};
+  EXPECT_EQ(Loudness(), 0);
+  for (const char* group : {"Doors", "Steps"})
+    scene.Add<SoundEvents>().onEvent["Hit"] = {{.group = group, .variation = "a"}};
+  Sounds::Fire("Hit", nullptr);
+  EXPECT_GT(Loudness(), 0) << "the second listener's";
 }
 
 TEST_F(AudioTest, ALoudFightEndsNeitherMusicNorWhatHums) {

@@ -101,6 +101,21 @@ TEST(Engine, LeavesTheWaitingToADisplayThatIsAsFast) {
   EXPECT_LT(secondsWith(10), secondsWith(60) * 0.8);
 }
 
+TEST(Engine, WhoIsPutAsideStandsStillAndHasSavedAll) {
+  const TemporaryFolder folder;
+  Engine engine({.content = folder.Path(), .data = folder.Path(), .fixedFrame = 0.02});
+  Preferences::Set("name", "Ann");
+  engine.Pause(true);
+  EXPECT_TRUE(ReadFile(folder.Path() / "preferences.json")) << "the system may end it there";
+  int looks = 0;
+  engine.At(Phase::Input) += [&] {
+    if (++looks == 3) engine.Pause(false);
+    if (looks == 5) engine.Quit();
+  };
+  engine.Run();
+  EXPECT_EQ(Clock::Frame(), 2u) << "while it is there again";
+}
+
 TEST(Engine, OtherThreadsHandOver) {
   TestScene scene;
   std::thread([] { Log::Error("from afar"); }).join();

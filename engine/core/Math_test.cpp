@@ -40,6 +40,18 @@ TEST(Math, VectorsKeepWhatTheyShould) {
   EXPECT_FLOAT_EQ(PingPong(1.25f, 1), 0.75f);
 }
 
+TEST(Math, NothingGoesFurtherThanItShould) {
+  EXPECT_FLOAT_EQ(Lerp(2, 4, 0.25f), 2.5f);
+  EXPECT_FLOAT_EQ(Lerp(2, 4, 9), 4);
+  EXPECT_FLOAT_EQ(LerpAngle(350, 20, 0.5f), 365);
+  EXPECT_FLOAT_EQ(InverseLerp(2, 4, 2.5f), 0.25f);
+  EXPECT_FLOAT_EQ(InverseLerp(2, 4, 9), 1);
+  EXPECT_FLOAT_EQ(MoveTowards(4, 2, 0.5f), 3.5f);
+  EXPECT_FLOAT_EQ(MoveTowards(4, 2, 9), 2);
+  EXPECT_EQ(MoveTowards(Vec3(4, 0, 0), Vec3(2, 0, 0), 0.5f), Vec3(3.5f, 0, 0));
+  EXPECT_EQ(MoveTowards(Vec3(4, 0, 0), Vec3(2, 0, 0), 9), Vec3(2, 0, 0));
+}
+
 TEST(Math, NumbersSaturate) {
   EXPECT_EQ(ToInt(1e20), std::numeric_limits<int>::max());
   EXPECT_EQ(ToInt(NAN), 0);
@@ -51,7 +63,9 @@ TEST(Math, SmoothDampArrivesWithoutSwingingOver) {
   float now = 0, velocity = 0, highest = 0;
   for (int i = 0; i < 120; ++i) highest = std::max(highest, now = SmoothDamp(now, 1, velocity, 0.2f, 1 / 60.0f));
   EXPECT_NEAR(now, 1, 1e-3f);
-  EXPECT_LE(highest, 1);
+  velocity = 20;
+  for (int i = 0; i < 60; ++i) highest = std::max(highest, now = SmoothDamp(now, 1, velocity, 0.2f, 1 / 60.0f));
+  EXPECT_LE(highest, 1) << "nor when it comes in haste";
 }
 
 TEST(Random, RepeatsFromItsSeed) {
@@ -64,6 +78,13 @@ TEST(Random, RepeatsFromItsSeed) {
   int nearMiddle = 0;
   for (int i = 0; i < 1000; ++i) nearMiddle += glm::length(first.InDisc()) < 0.5f;
   EXPECT_NEAR(nearMiddle, 250, 50) << "a quarter of the disc";
+  Vec3 sum{0};
+  for (int i = 0; i < 1000; ++i) {
+    const Vec3 direction = first.Direction();
+    EXPECT_NEAR(glm::length(direction), 1, 1e-4f);
+    sum += direction;
+  }
+  EXPECT_LT(glm::length(sum), 100) << "to all sides";
 }
 
 }  // namespace

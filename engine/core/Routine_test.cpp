@@ -125,6 +125,11 @@ TEST_F(RoutineTest, EndsWithDeactivationButNotWithItsComponentSwitchedOff) {
   scene.Frames();
   EXPECT_EQ(actor.count, 1);
   EXPECT_FALSE(actor.StartRoutine(actor.Count(nextFrame(), 1)));
+  Actor& other = scene.Add<Actor>();
+  other.StartRoutine(other.Count(nextFrame(), 100));
+  other.Destroy();
+  scene.Frames();
+  EXPECT_EQ(Actor::living, 0) << "and with its component's end";
 }
 
 TEST_F(RoutineTest, OthersWaitForItsEnd) {

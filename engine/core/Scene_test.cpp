@@ -54,6 +54,10 @@ TEST_F(SceneTest, WalksAnObjectThroughItsLife) {
   top.SetActive(true);
   scene.Frames();
   EXPECT_EQ(TakeStory(), "top.enable ");
+  top.SetActive(false);
+  for (const bool active : {true, false}) child.SetActive(active);
+  top.SetActive(true);
+  EXPECT_EQ(TakeStory(), "top.disable top.enable ") << "as it was set while nobody saw it";
 
   const Ref<SceneObject> ref = top;
   top.Destroy();
@@ -164,6 +168,16 @@ TEST_F(SceneTest, KeepsPosesWhenParentsChange) {
   child.SetParent(nullptr, Keep::LocalPose);
   EXPECT_EQ(child.Position(), child.LocalPosition());
   EXPECT_THROW(parent.SetParent(parent), std::logic_error);
+}
+
+TEST_F(SceneTest, SiblingsStandWhereTheyArePut) {
+  SceneObject& top = SceneObject::Create("top");
+  for (const char* name : {"a", "b", "c", "d"}) SceneObject::Create(name, top);
+  top.FindChild("d")->SetSiblingIndex(0);
+  top.FindChild("b")->SetSiblingIndex(9);
+  std::string order;
+  for (const SceneObject* child : top.Children()) order += child->name;
+  EXPECT_EQ(order, "dacb");
 }
 
 TEST_F(SceneTest, PosesStayFinite) {

@@ -70,6 +70,11 @@ TEST(Input, QuickTapsAreSeen) {
   EXPECT_TRUE(input.WentUp(MouseButton::Left));
   scene.Frames();
   EXPECT_EQ(Fingers(), "");
+  input.Land(1, {5, 5});
+  scene.Frames();
+  input.Cancel(1);
+  scene.Frames();
+  EXPECT_TRUE(input.WentUp(MouseButton::Left)) << "nothing stays pressed when the system takes a finger away";
 }
 
 TEST(Input, MouseIsAFingerOnlyWhileAllowed) {

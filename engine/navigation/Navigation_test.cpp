@@ -12,10 +12,11 @@ class NavigationTest : public testing::Test {
  protected:
   TestScene scene;
 
-  void Box(Vec3 from, Vec3 to) {
+  BoxCollider& Box(Vec3 from, Vec3 to) {
     auto& box = scene.Add<BoxCollider>();
     box.size = to - from;
     box.Object().SetPosition((from + to) * 0.5f);
+    return box;
   }
   // Two rooms joined by a door at x = 4; an island that nobody reaches.
   void BuildRooms() {
@@ -48,7 +49,21 @@ TEST_F(NavigationTest, PlansRoundWallsAndAsFarAsTheGroundGoes) {
   EXPECT_TRUE(NavMesh::Current().Plan({-5, NAN, 5}, {0, 0, 0}).corners.empty());
   EXPECT_FALSE(NavMesh::Current().Nearest({60, 0, 0}));
   EXPECT_NEAR(NavMesh::Current().Nearest({0, 1, 5})->y, 0, 0.1f);
+  for (const Vec3 place : NavMesh::Current().Vertices()) EXPECT_TRUE(NavMesh::Current().Nearest(place, 0.5f));
   EXPECT_TRUE(NavMesh({}, {}).Vertices().empty());
+}
+
+TEST_F(NavigationTest, GoesWhereAPersonCouldGo) {
+  TestScene::Put("Engine/Physics.asset", R"({"PhysicsSettings": {"walkable": ["Default"]}})");
+  Box({-10, -1, -10}, {10, 0, 10});
+  Box({0, 0, -10}, {1, 3, 10}).trigger = true;  // nobody feels it
+  Box({1, 0, -10}, {2, 3, 10}).Object().layer = 1;
+  Box({3, 0, -2}, {5, 0.25f, 2});
+  Box({7, 0, -2}, {9, 1, 2});
+  const Vec3 start(-5, 0, 0);
+  EXPECT_FALSE(NavMesh::Current().Plan(start, {4, 0.25f, 0}).partial) << "up a step";
+  EXPECT_TRUE(NavMesh::Current().Plan(start, {8, 1, 0}).partial) << "but not onto a table";
+  EXPECT_FALSE(NavMesh::Current().Plan(start, {5, 1, 5}).corners.empty()) << "also to somebody who jumps";
 }
 
 TEST_F(NavigationTest, EachSceneHasItsOwnWays) {
@@ -67,7 +82,10 @@ TEST_F(NavigationTest, AgentsArrive) {
   EXPECT_EQ(agent.RemainingDistance(), 0);
   EXPECT_TRUE(agent.SetDestination({-5, 0, 5}));
   EXPECT_GT(agent.RemainingDistance(), 19);
-  EXPECT_TRUE(scene.RunUntil([&] { return agent.RemainingDistance() < 0.01f; }, 6.5));
+  EXPECT_LT(glm::distance(agent.PointAhead(5), {-0.5f, 0.8f, -2.8f}), 0.5f);
+  scene.Run(2);
+  EXPECT_LT(Angle(agent.Object().Forward(), agent.Velocity()), 10) << "it looks where it walks";
+  EXPECT_TRUE(scene.RunUntil([&] { return agent.RemainingDistance() < 0.01f; }, 4.5));
   scene.Frames(5);
   EXPECT_LT(glm::distance(agent.Object().Position(), {-5, 0.8f, 5}), 0.15f);
   EXPECT_EQ(agent.Velocity(), Vec3(0));
@@ -101,8 +119,11 @@ TEST_F(NavigationTest, ChasersGetGoing) {
   scene.Frames(5);
   EXPECT_EQ(agent.Object().Position(), place);
   agent.stoppingDistance = 2;
+  agent.turns = false;
+  const Quat view = agent.Object().Rotation();
   agent.SetDestination({-5, 0, -5});
   scene.Run(7);
+  EXPECT_EQ(agent.Object().Rotation(), view) << "who looks elsewhere goes on doing so";
   EXPECT_NEAR(agent.RemainingDistance(), 2, 0.1f);
 }
 

@@ -64,6 +64,8 @@ class OddServer {
       say("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\nConnection: close\r\n\r\nnone");
     } else if (is("/echo")) {
       say("HTTP/1.1 201 Created\r\nConnection: close\r\n\r\n" + request.substr(request.find("\r\n\r\n") + 4));
+    } else if (is("/mirror")) {
+      say("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + request);
     } else if (is("/trickle")) {  // longer than the client's patience, but never silent for so long
       say("HTTP/1.1 200 OK\r\nContent-Length: 8\r\nConnection: close\r\n\r\n");
       for (int i = 0; i < 8; ++i) std::this_thread::sleep_for(150ms), say("x");
@@ -111,6 +113,9 @@ TEST_F(HttpTest, AnswersAndFaults) {
   EXPECT_EQ(Ask(server.url + "/none"), "404 none 404 Not Found");
   EXPECT_EQ(Ask(server.url + "/echo", {.method = "POST", .body = FormBody({{"näme", "a b"}, {"x", "&"}})}),
             "201 n%C3%A4me=a%20b&x=%26 ");
+  const std::string asked = Ask(server.url + "/mirror", {.method = "POST", .headers = {{"X-Kind", "test"}}});
+  EXPECT_NE(asked.find("X-Kind: test\r\n"), asked.npos) << asked;
+  EXPECT_NE(asked.find("Content-Length: 0\r\n"), asked.npos) << "or servers refuse it: " << asked;
   EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 1}), "200 xxxxxxxx ");
   EXPECT_TRUE(hasSeenAPart) << "a bar shows how much is there";
   EXPECT_EQ(Ask(server.url + "/silence", {.patience = 0.4f}), "0 timeout ");

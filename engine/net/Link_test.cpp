@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "engine/net/Http.h"
+#include "engine/net/links/ThreadedLink.h"
 #include "engine/testing/TestScene.h"
 
 using namespace std::chrono_literals;
@@ -38,6 +39,19 @@ TEST(Link, NobodyWaitsForAHostThatIsStillLookedFor) {
     }
     EXPECT_LT(std::chrono::steady_clock::now() - start, 5s) << address;
   }
+}
+
+// The other side says one thing and leaves.
+struct Farewell : ThreadedLink {
+  Farewell() { Become(State::Open), Deliver({.bytes = "full"}), Become(State::Ended); }
+  void Send(Packet) override {}
+};
+
+TEST(Link, EndsOnceTheLastWordIsHeard) {
+  Farewell link;
+  EXPECT_EQ(link.Now(), Link::State::Open);
+  EXPECT_EQ(link.Receive()->bytes, "full");
+  EXPECT_EQ(link.Now(), Link::State::Ended);
 }
 
 TEST(Link, WaitsWithoutWork) {

@@ -112,6 +112,9 @@ TEST_F(RoomTest, EventsFollowOperationsAndNeverComeInsideThem) {
   scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "lounge; ");
   EXPECT_EQ(room.Name(), "");
+  EXPECT_TRUE(room.JoinOrCreate("s", {}));
+  scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "entered; ");
   Servers::Set("rooms", std::shared_ptr<Server>()), scene.Frames();
   EXPECT_EQ(TakeStory(), "lost 1040; ");
   room.Connect("1");
@@ -155,16 +158,23 @@ TEST_F(RoomTest, PlayersComeChangeAndLeave) {
   ben.Say(Op::Player, std::string("Bo"), NestProperties({{"team", std::monostate()}})), scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "Bo changed; ");
   EXPECT_TRUE(room.Player({2})->properties.empty()) << "he has left his team";
-  room.SetMaster(*room.Player({2}));
+  room.SetProperties({{"mode", 3}}), room.SetMaster(*room.Player({2}));
   EXPECT_FALSE(room.IsMaster());
   scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "Bo is master; ");
-  ben.Spawn({200001}, false, "Player"), scene.Run(0.1);
+  ben.Say(Op::Room, NestProperties({{"map", 4}}), true, true), scene.Run(0.1);
+  EXPECT_EQ(room.Settings().properties, (Properties{{"map", 4}, {"mode", 3}}));
+  ben.Say(Op::Spawn, std::vector<std::int32_t>{200001}, std::uint8_t{0}, std::string("Player"), Vec3(1, 2, 3),
+          FromEuler({0, 90, 0}), Nest({6}));
+  scene.Run(0.1);
   const auto body = NetObject::Find(200001);
   ASSERT_TRUE(body);
+  EXPECT_EQ(body->Object().Position(), Vec3(1, 2, 3));
+  EXPECT_NEAR(body->Object().Forward().x, 1, 1e-5f);
   ben.Leave(), scene.Run(0.1);
-  EXPECT_EQ(TakeStory(), "created (); Ann is master; Bo left; ");
+  EXPECT_EQ(TakeStory(), "created (6); Ann is master; Bo left; ");
   EXPECT_FALSE(body);
+  EXPECT_EQ(room.Players(), std::vector<Ref<RoomPlayer>>{room.Me()});
 }
 
 TEST_F(RoomTest, AListenerMayHangUpWhileOthersAreStillTold) {
@@ -191,6 +201,8 @@ TEST_F(RoomTest, CallsRunWhereTheyShouldAndRefuseTheRest) {
   EXPECT_EQ(TakeStory(), "");
   scene.Run(0.1);
   EXPECT_EQ(TakeStory(), "hit 13 by 1; ");
+  mine->Call<&Body::Hit>(room.Me(), 14), room.Raise(5, To::Master, {15});
+  EXPECT_EQ(TakeStory(), "hit 14 by 1; event 5(15) from 1; ");
   const std::string heard = ben.Heard();
   EXPECT_THAT(heard, HasSubstr("[100001] 0 Player - - (5)\nCall #1"));
   EXPECT_THAT(heard, Not(HasSubstr("(12)")));
@@ -210,6 +222,31 @@ TEST_F(RoomTest, CallsRunWhereTheyShouldAndRefuseTheRest) {
             "Warning: Call \"Hit\" is dropped: player 2 sent other arguments\n"
             "Warning: Call \"Fly\" is dropped: player 2 sent it to something that doesn't know it\n"
             "Warning: Player 2 (Ben) sent a call that can't be read\n");
+}
+
+TEST_F(RoomTest, ThingsAreTakenAndGivenBackAndGoForAll) {
+  TestScene::Put("Chest.prefab", R"({"components": {"NetObject": {}}, "children": [
+                                     {"name": "Lid", "components": {"NetObject": {}}}]})");
+  EnterAlone();
+  room.Raise(5, To::OthersKept, {1}, /*about=*/7), room.ForgetEvents(7);
+  scene.Run(0.1);
+  TestPeer ben;
+  ben.Enter(Enter::Join, "r", "Ben"), scene.Run(0.2);
+  EXPECT_THAT(ben.Heard(), Not(HasSubstr("Event"))) << "what is over isn't told to who comes later";
+
+  const Ref<SceneObject> chest = NetObject::Create("Chest", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByWhoNeedsIt);
+  const Ref<NetObject> whole = chest->Find<NetObject>(), lid = chest->FindChild("Lid")->Find<NetObject>();
+  EXPECT_EQ(lid, NetObject::Find(whole->netId + 1)) << "each part is reached";
+  EXPECT_TRUE(whole->IsMine()) << "what nobody has is the master's";
+  scene.Run(0.1);
+  ben.Say(Op::Owner, whole->netId, Actor{2}), scene.Run(0.1);
+  EXPECT_FALSE(whole->IsMine());
+  ben.Say(Op::Owner, whole->netId, Actor{}), scene.Run(0.1);
+  whole->SetOwner(room.Me().actor), scene.Run(0.1);
+  EXPECT_THAT(ben.Heard(), testing::EndsWith(" 100001 #1\n"));
+  lid->DestroyForAll(), scene.Run(0.1);
+  EXPECT_FALSE(chest) << "with all that came with it";
+  EXPECT_THAT(ben.Heard(), testing::EndsWith(" 100001\n"));
 }
 
 TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {

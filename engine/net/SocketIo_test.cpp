@@ -58,5 +58,36 @@ TEST(SocketIo, ComesBackAndMissesNothingAfterAPause) {
   EXPECT_EQ(server->heard, "42[\"bye\",{}] 41 1 ") << "what was said last";
 }
 
+// What each dialect says, and what comes of it.
+TEST(SocketIo, TalksWithOldAndNewServers) {
+  TestScene scene;
+  const auto server = std::make_shared<Silent>();
+  Servers::Set("meta", server);
+  SocketIo client;
+  std::string story;
+  client.Received += [&](const std::string& name, const std::string& object) { story += name + object + " "; };
+  client.Lost += [&](bool isError) { story += isError ? "refused " : "lost "; };
+  const struct {
+    const char *said, *heard, *story;
+  } cases[] = {
+      {"2probe", "3probe ", ""},
+      {R"(427["hit",{"a":1}])", "", R"(hit{"a":1} )"},
+      {R"(42["hit"])", "", "hit{} "},
+      {"41", "", "disconnect{} "},
+      {"1", "", "close{} "},
+      {R"(44{"message":"full"})", "", "refused "},
+      {R"(0{"pingInterval": 5000})", "2 2 ", ""},  // an old one
+  };
+  for (const auto& [said, heard, told] : cases) {
+    client.Open("server://meta/");
+    for (int i = 0; i < 3; ++i) scene.Frames(), client.Dispatch();
+    story.clear(), server->heard.clear();
+    server->Say(said);
+    for (int i = 0; i < 12; ++i) scene.Run(1), client.Dispatch();
+    EXPECT_EQ(server->heard, heard) << said;
+    EXPECT_EQ(story, told) << said;
+  }
+}
+
 }  // namespace
 }  // namespace engine
