@@ -5,7 +5,6 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
-#include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilitySkinsContainer.h"
 #include "game/data/settings/IClientSettings.h"
@@ -30,7 +29,6 @@ constexpr double HolsterSeconds = 0.5;
 }  // namespace
 
 void WeaponController::OnCreate() {
-  m_soundController = Object().Find<SoundController>();
   m_renderers = Object().FindAllInChildren<RendererManager>(Which::All);
 }
 

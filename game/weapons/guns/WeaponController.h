@@ -19,7 +19,6 @@ class AnimationSyncController;
 struct IAutoAimController;
 struct IClientSettings;
 class RendererManager;
-class SoundController;
 void ColorNoDamage(RendererManager& renderer, bool isActive, Color color);
 
 // A gun: when it fires, how it is loaded, drawn, aimed with and put away. What comes of a shot is each family's own.
@@ -139,7 +138,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   WeaponModel m_info;
   std::vector<SkinAnimInfo> m_animInfo;
-  Ref<SoundController> m_soundController;
   std::vector<Ref<RendererManager>> m_renderers;
   LazyInjection<IClientSettings> m_settings;
 

@@ -3,7 +3,6 @@
 
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
-#include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -146,7 +145,6 @@ void WeaponController::StartPause(float seconds) {
 void WeaponController::OnShoot() {
   if (m_animation) m_animation->AnimateShooting();
   if (m_info.particlesShell) m_info.particlesShell->Emit(1);
-  if (m_isAimActive && m_soundController) m_soundController->MakeSound("Fire");  // else the clip brings it
   SpendRound();
   m_reloadingAvailabilityTime = Clock::Now() + m_preset->reloadingDelay;
   Shooted.Raise();
