@@ -4,13 +4,21 @@
 #include <cmath>
 #include <sstream>
 
+#include "engine/animation/Animator.h"
+#include "engine/core/Device.h"
+#include "engine/render/Material.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/hands/MeleeWeaponController.h"
 #include "tests/Ears.h"
 #include "tests/Hands.h"
 #include "tests/Mimic.h"
@@ -22,20 +30,50 @@ namespace {
 
 constexpr double Step = 0.2;  // seconds
 
-// Writes down what one hears and sees and what changes for whom, and by when: "0.2 hear Rifle, my rounds 29 28".
+// What changes, and by when: "0.2 hear Rifle 1, my rounds 29 28".
+struct Diary {
+  using Facts = std::map<std::string, int>;
+  std::string story;
+  std::map<std::string, std::string> now;  // what has changed in this step, to what
+  Facts facts;
+
+  void Begin(const std::string& title, Facts first) {
+    story += title + "\n";
+    facts = std::move(first);
+    now.clear();
+  }
+  void Compare(Facts next) {
+    for (const auto& [name, value] : facts) next.try_emplace(name, 0);
+    for (const auto& [name, value] : next)
+      if (value != facts[name]) now[name] += " " + std::to_string(value);
+    facts = std::move(next);
+  }
+  void Tell(double time) {
+    if (!now.empty()) story += Format("  {0:F1}", time);
+    for (const auto& [name, values] : now) story += (name == now.begin()->first ? " " : ", ") + name + values;
+    if (!std::exchange(now, {}).empty()) story += "\n";
+  }
+};
+
+// Writes down what one hears and what changes for whom; and in a second story how it looks.
 class Teller {
  public:
-  explicit Teller(const Recorder& room) : m_room(room) {}
+  explicit Teller(const Recorder& room) : m_room(room) {
+    Device::Current().vibrate = [this](int milliseconds) { m_looks.now["feel"] += " " + std::to_string(milliseconds); };
+  }
+  ~Teller() { Device::Current().vibrate = nullptr; }
 
   void Begin(const std::string& title) {
     Random::Shared() = Random(1);  // what differs in one paragraph changes no other
-    m_story += title + "\n";
     m_start = Clock::Now();
+    m_step = 0;
     m_places.clear();
-    m_facts = Look();
+    m_deeds.Begin(title, Look());
+    m_looks.facts.clear();
+    m_looks.Begin(title + ", and how it looks", LookCloser());
     m_said = m_room.said.size();
     Listen();
-    m_now.clear();
+    m_deeds.now.clear();
     m_isTelling = true;
   }
   void Watch() {  // each frame
@@ -44,26 +82,23 @@ class Teller {
     if (step != m_step) Tell();
     m_step = step;
     Listen();
-    std::map<std::string, int> facts = Look();
-    for (const auto& [name, value] : m_facts) facts.try_emplace(name, 0);
-    for (const auto& [name, value] : facts)
-      if (value != m_facts[name]) m_now[name] += " " + std::to_string(value);
-    m_facts = std::move(facts);
+    m_deeds.Compare(Look());
+    m_looks.Compare(LookCloser());
   }
   void End() {
     Tell();
     TellSaid();
     m_isTelling = false;
   }
-  const std::string& Story() const { return m_story; }
+  std::string Story() const { return m_deeds.story + m_looks.story; }
 
  private:
   void Tell() {
-    if (!m_now.empty()) m_story += Format("  {0:F1}", m_step * Step);
-    for (const auto& [name, values] : m_now) m_story += (name == m_now.begin()->first ? " " : ", ") + name + values;
-    if (!std::exchange(m_now, {}).empty()) m_story += "\n";
+    m_deeds.Tell(m_step * Step);
+    m_looks.Tell(m_step * Step);
   }
   void TellSaid() {
+    std::string& story = m_deeds.story;
     std::map<std::string, int> said;
     for (; m_said < m_room.said.size(); ++m_said) {
       const std::string& packet = m_room.said[m_said].packet;
@@ -72,8 +107,8 @@ class Teller {
     }
     said.erase("ApplyHeal");  // by and by; one sees the health
     for (const auto& [name, count] : said)
-      m_story += (name == said.begin()->first ? "  say " : ", ") + name + " " + std::to_string(count);
-    if (!said.empty()) m_story += "\n";
+      story += (name == said.begin()->first ? "  say " : ", ") + name + " " + std::to_string(count);
+    if (!said.empty()) story += "\n";
   }
 
   void Listen() {
@@ -82,20 +117,20 @@ class Teller {
     for (const Voice* voice : m_ears.Hear()) {
       const std::optional<Vec3> place = voice->follows ? voice->follows->Position() : voice->place;
       const bool isFar = place && head && glm::distance(*place, head->Object().Position()) > Near;
-      if (!voice->isMusic) m_now["hear " + WithoutNumber(voice->clip->name) + (isFar ? " far" : "")] += " 1";
+      if (!voice->isMusic) m_deeds.now["hear " + WithoutNumber(voice->clip->name) + (isFar ? " far" : "")] += " 1";
     }
   }
 
-  std::map<std::string, int> Look() {
+  Diary::Facts Look() {
     constexpr int Coarse = 100;       // health that comes back by and by
     constexpr int Far = 9;            // metres
     constexpr float Rounding = 0.4f;  // metres: a hair's breadth changes nothing for who stands or has gone whole ones
-    std::map<std::string, int> facts;
+    Diary::Facts facts;
     for (const Ref<PlayerModel>& model : FindController<IBattleSceneController>()->AllPlayerModels()) {
       const IGamePlayerController& player = *model->Controller;
       const std::string whose = model->IsLocal ? "my " : "her ";
       const auto know = [&](const std::string& what, int value) { facts[whose + what] = value; };
-      const int health = player.Health().hp, last = m_facts[whose + "health"];
+      const int health = player.Health().hp, last = m_deeds.facts[whose + "health"];
       know("health", health > last ? std::max(last, health / Coarse * Coarse) : health);
       const Vec3 place = player.Object().Position();
       know("way",
@@ -115,28 +150,80 @@ class Teller {
     for (const SceneObject* thing : things) ++facts[WithoutNumber(thing->name)];
     return facts;
   }
+  // What stands on the screen, how all move, and what flies, flashes and smokes.
+  Diary::Facts LookCloser() {
+    Diary::Facts facts;
+    for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
+      if (!drawn.graphic) continue;
+      const Color& color = drawn.graphic->color;
+      ++facts[WithoutNumber(drawn.graphic->Object().name) + Hue(color.r, color.b)];
+    }
+    for (const Ref<Animator>& animator : Scenes::FindAll<Animator>()) {
+      for (const std::string& state : StatesOf(*animator))
+        ++facts[WithoutNumber(animator->Object().name) + " " + WithoutNumber(state)];
+    }
+    LookAtEffects(facts);
+    const Mat4 hands = Shaders::Globals().Get<Mat4>("_CustomProjectionMatrix").value_or(Mat4(1));
+    facts["my hands nearer"] = int(10 * hands[1][1]);
+    facts["sight"] = int(FindController<IBattleSceneController>()->MainCamera()->fieldOfView / 4);
+    return facts;
+  }
+  void LookAtEffects(Diary::Facts& facts) const {
+    for (const Ref<ParticleSystem>& effect : Scenes::FindAll<ParticleSystem>()) {
+      if (effect->IsPlaying()) facts["see " + WithoutNumber(effect->Object().name)] = 1;
+    }
+    for (const Ref<Renderer>& renderer : Scenes::FindAll<Renderer>()) {
+      if (!renderer->IsEnabled() || dynamic_cast<const ParticleSystem*>(renderer.Get())) continue;
+      const SceneObject& thing = ThingOf(renderer->Object());
+      if (thing.Find<IWeaponController>()) ++facts[thing.name + " parts"];  // none behind a scope's picture
+      if (thing.Parent()) continue;
+      int& size = facts["see " + WithoutNumber(thing.name) + " metres"];
+      size = std::max(size, SizeOf(renderer->WorldBounds()));
+    }
+    for (const auto& [name, value] : m_looks.facts)  // how long sparks live is chance, and how long streaks are at last
+      if (name.starts_with("see ")) facts[name] = std::max(facts[name], value);
+  }
+  static int SizeOf(const Bounds& bounds) {  // 1, 2, 4, 8
+    const float length = std::clamp(glm::distance(bounds.min, bounds.max), 1.0f, 64.0f);
+    return int(std::exp2(std::round(std::log2(length))));
+  }
+  static const char* Hue(float red, float blue) {
+    constexpr float Clearly = 0.25f;
+    return red > blue + Clearly ? " red" : blue > red + Clearly ? " blue" : "";
+  }
+  // Of each layer.
+  static std::vector<std::string> StatesOf(const Animator& animator) {
+    std::vector<std::string> names;
+    const AnimatorController* graph = animator.Controller().Get();
+    while (graph && graph->base) graph = graph->base.Get();
+    for (int layer = 0; graph && layer < int(graph->layers.size()); ++layer) {
+      for (const AnimatorController::State& state : graph->layers[std::size_t(layer)].states) {
+        const std::string name = state.name.substr(state.name.find('/') + 1);
+        if (NameHash(name) == animator.State(layer).nameHash) names.push_back(name);
+      }
+    }
+    return names;
+  }
   static std::string WithoutNumber(const std::string& name) {  // "Rifle_2"
     return name.substr(0, name.find_last_not_of("_0123456789") + 1);
   }
   // What one would call it by: a gun, not its barrel.
   static const SceneObject& ThingOf(const SceneObject& part) {
     const SceneObject* thing = &part;
-    while (!thing->Find<IWeaponController>() && !thing->Find<IActiveAbilityController>() && thing->Parent() &&
-           !thing->Parent()->Find<IGamePlayerController>())
+    while (!thing->Find<IWeaponController>() && !thing->Find<IActiveAbilityController>() &&
+           !thing->Find<MeleeWeaponController>() && thing->Parent() && !thing->Parent()->Find<IGamePlayerController>())
       thing = thing->Parent().Get();
     return *thing;
   }
 
   const Recorder& m_room;
-  std::string m_story;
+  Diary m_deeds, m_looks;
   double m_start = 0;
   int m_step = 0;
   bool m_isTelling = false;
   std::map<std::string, Vec3> m_places;  // where they stood at first
   std::size_t m_said = 0;
   Ears m_ears;
-  std::map<std::string, int> m_facts;
-  std::map<std::string, std::string> m_now;  // what has changed in this step, to what
 };
 
 struct Stories : testing::Test {
@@ -150,6 +237,8 @@ struct Stories : testing::Test {
     game.Start();
     game.watcher.LookAway();
     EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+    Equipment().TryEquipMainWeapon(1, WeaponConfigs().Find("S3_Sniper")->Id(), {});
+    game.scene.Run(1);
     Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
     EXPECT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
     game.scene.Run(4);
@@ -224,6 +313,21 @@ struct Stories : testing::Test {
     Run(3.5);
     hands.LetGo();
   }
+  void Press(KeyCode key, double seconds = 0.1) {
+    hands.Hold(key);
+    Run(seconds);
+    hands.Hold(key, false);
+  }
+  void AimAndFire() {
+    hands.Aim(true);
+    Run(0.8);
+    hands.Fire(true);
+    Run(0.1);
+    hands.Fire(false);
+    Run(0.5);
+    hands.Aim(false);
+    Run(1);
+  }
   void Use() {
     hands.Hold(KeyCode{'e'});
     Run(0.5);
@@ -234,12 +338,7 @@ struct Stories : testing::Test {
   void RunAround() {
     hands.Hold(KeyCode{'w'});
     Run(1.3);
-    for (const char key : {'c', ' '}) {
-      hands.Hold(KeyCode{key});
-      Run(0.1);
-      hands.Hold(KeyCode{key}, false);
-      Run(1.1);
-    }
+    for (const char key : {'c', ' '}) Press(KeyCode{key}), Run(1.1);
     hands.LetGo();
     Run(1);
   }
@@ -352,8 +451,26 @@ TEST_F(Stories, AreAsBefore) {
     });
   });
   Tell("Eve falls and comes back", [&] { Repeat(death); });
-  Repeat(Do([&] { Stand(there); }));
-  Stand(there = !there);
+  const auto face = [&] {
+    Hands::Me()->SetHealthAndArmor(5000, 5000);
+    Repeat(Do([&] { Stand(there); }));
+    Stand(there = !there);
+  };
+  face();
+  const std::pair<const char*, std::function<void()>> deeds[] = {
+      // the last two bring one close to her
+      {"aim and fire", [&] { AimAndFire(); }},
+      {"take the other gun", [&] { Press(KeyCode{'q'}), Run(1.2); }},
+      {"aim through its scope and fire", [&] { AimAndFire(); }},
+      {"run and slide", [&] { hands.Hold(KeyCode{'w'}), Run(1.2), Press(KeyCode{'c'}), Run(0.8), hands.LetGo(); }},
+      {"jump, aim and stab",
+       [&] { Press(KeyCode{' '}), Run(1), hands.Aim(true), Run(0.4), Press(KeyCode{'f'}), Run(1.2), hands.LetGo(); }}};
+  for (const auto& [what, act] : deeds) {
+    const Deed deed = Do([&] { Tell(std::string("I ") + what, act); });
+    face();
+    Tell(std::string("I see Eve ") + what, [&] { Repeat(deed); });
+  }
+  face();
   for (const auto& [gun, ability, health, aim, title] : Lives) {
     const Deed life = Do([&] {
       Take(gun, ability);
