@@ -45,6 +45,16 @@ TEST(Account, EachWishChangesWhatItNamesAndNothingElse) {
   }
 }
 
+TEST(Account, AnUpgradeAddsWhatItSaysToTheGun) {
+  Tables tables = Tables::Load("backend/testing/content/meta");
+  tables.cfg["weapons"][0].update({{"hit_speed", 1}, {"clip", 30}});
+  tables.cfg["weaponUpgrade"][0] = {{"id", 11}, {"hit_speed", -0.25}, {"clip", 5}, {"spread_max_value", 1}};
+  const Json gun = account::CarriedWeapon(tables, {{"pp", {{{"pid", 11}, {"s", 1}}}}}, 1)["d"];
+  EXPECT_EQ(gun["hit_speed"], 0.75);
+  EXPECT_EQ(gun["clip"], 35);
+  EXPECT_EQ(gun["spread_max_value"], 3);
+}
+
 }  // namespace
 
 }  // namespace backend

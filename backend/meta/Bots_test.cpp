@@ -11,6 +11,7 @@ namespace {
 TEST(Bots, AreNoBetterThanWhoMeetsThem) {
   Tables tables = Tables::Load("backend/testing/content/meta");
   for (Json& weapon : tables.cfg["weapons"]) weapon.update({{"max_distance", 60}, {"num_bullets_per_shot", 8}});
+  tables.cfg["weapons"].push_back({{"id", 99}, {"sid", "Launcher"}, {"tier", 1}, {"damage", 800}});
   tables.bots["pelletShare"] = 0.5;
   for (const char* looks : {"skin_head", "skin_body", "skin_items"})
     tables.cfg[looks].push_back({{"id", 9}, {"sid", "Hers"}, {"gt", 1}, {"avatar", 5}});
@@ -30,6 +31,7 @@ TEST(Bots, AreNoBetterThanWhoMeetsThem) {
       for (const Json& weapon : weapons) {
         const Json& gun = weapon["d"];
         EXPECT_LE(gun["tier"], level) << gun["sid"];
+        EXPECT_NE(gun["sid"], "Launcher") << "they can't throw shells";
         EXPECT_EQ(Int(gun, "damage") * Int(gun, "num_bullets_per_shot"),
                   4 * Int(*tables.Weapon(Int(weapon, "i")), "damage"))
             << "half of a shot's pellets";

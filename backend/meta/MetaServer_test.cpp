@@ -278,7 +278,9 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   Say(1, "battle_trystart"), Say(2, "battle_trystart");
   Wait(1);
   EXPECT_EQ(last["match_wait"]["w"], 1) << "second is left";
-  Wait(1);
+  Wait(0.5);
+  EXPECT_EQ(last["match_wait"]["s"], "Starting") << "a whole one";
+  Wait(0.5);
   EXPECT_EQ(Story(),
             "1 lobby lobby-1\n2 lobby lobby-1\n1 match_wait Wait\n2 match_wait Wait\n"
             "1 match_wait Starting\n2 match_wait Starting\n"
@@ -682,6 +684,7 @@ TEST_F(MetaServerTest, AnOlderProfileGetsWhatItLacks) {
 
 TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {
   EXPECT_THAT(server->Get("/status/prod/1.0").body, HasSubstr(R"("serverStatus":"ok")"));
+  EXPECT_THAT(server->Get("/status/prod/1.0").body, HasSubstr(R"("supportedLanguages":["en"])"));
   EXPECT_EQ(server->Get("/locales/en.json?v=1").status, 200);
   EXPECT_EQ(server->Get("/locales/xx.json").status, 404);
   EXPECT_EQ(server->Get("/../meta/cfg.json").status, 404);

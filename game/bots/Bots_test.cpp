@@ -229,6 +229,19 @@ TEST_F(Bots, LookPastTheDead) {
   EXPECT_FALSE(battle.mate->hits.empty());
 }
 
+TEST_F(Bots, StepOutOfTheirFriendsLineOfFire) {
+  battle.me->Object().SetPosition({0, 0.9f, 8});
+  Come(Fighter);
+  battle.scene.Run(2);
+  const Vec3 stands = bot->Object().Position();
+  battle.scene.Run(2);
+  EXPECT_LT(glm::distance(bot->Object().Position(), stands), 0.1f);
+  battle.opponent->Object().SetPosition(stands - Vec3(0, 0, 3));
+  battle.opponent->Object().SetRotation({1, 0, 0, 0});
+  battle.scene.Run(2);
+  EXPECT_GT(std::abs(bot->Object().Position().x - stands.x), 0.5f);
+}
+
 TEST_F(Bots, LeaveTheirOwnSideAlone) {
   for (const Ref<TestPlayer>& player : {battle.me, battle.mate}) player->Object().SetPosition({40, 0.9f, 40});
   battle.opponent->Object().SetPosition({0, 0.9f, 8});
@@ -289,6 +302,9 @@ TEST_F(Bots, RunIntoNobody) {
   other.Add<BoxCollider>().size = {0.8f, 1.8f, 0.8f};
   other.SetPosition({8, 0.9f, -2});
   Come("");
+  bot->Enable(false);
+  battle.scene.Run(2);  // who has stood still is no ghost, either
+  bot->Enable(true);
   float nearest = 99;  // metres
   for (int frame = 0; frame < 3 * 60; ++frame, battle.scene.Frames())
     nearest = std::min(nearest, glm::distance(bot->Object().Position(), other.Position()));

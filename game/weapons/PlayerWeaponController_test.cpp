@@ -156,6 +156,16 @@ TEST_F(PlayerWeapons, AreAimedAsLongAsOneWishes) {
   }
 }
 
+TEST_F(PlayerWeapons, GlowOnlyWhileOneCantBeHurt) {
+  const Renderer& gun = *mine.CurrentWeapon()->Object().FindChild("Model")->Find<Renderer>();
+  const auto glow = [&] { return gun.DrawnMaterials().front()->Get<Vec4>("_EdgeColorNear"); };
+  const Vec4 usual = glow();
+  mine.ChangeNoDamageState(true, {1, 0, 0, 1});
+  EXPECT_NE(glow(), usual);
+  mine.ChangeNoDamageState(false, {});
+  EXPECT_EQ(glow(), usual);
+}
+
 TEST_F(PlayerWeapons, SlowOneDownOnlyWhileTheyAreAimedOrFired) {
   IWeaponController& gun = *mine.CurrentWeapon();
   const float free = gun.MoveSpeedModifier();
@@ -384,6 +394,7 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   const Vec3 head = streak->Object().Find<LineRenderer>()->points.back();
   EXPECT_LT(glm::distance(head, shots[0].position), 1) << "it flies towards me";
   EXPECT_TRUE(shots[0].isEnemy);
+  EXPECT_EQ(shots[0].direction, Vec3(0, 1, 0)) << "its mark lies flat on what it hit";
   EXPECT_NEAR(shots[0].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.1f, 0.01f);
 
   battle.room.other.Call(theirs.PlayerController()->View()->netId, To::Others, "OnShowTracerPlayer",

@@ -46,6 +46,10 @@ TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
   EXPECT_EQ(me.health.hp, 400);
   EXPECT_LT(Ability().CurrentNormalizedPointsProgress(), 1);
   EXPECT_NE(battle.room.Heard().find("AnimateHeal"), std::string::npos) << "others see it";
+  Ability().SetCurrentPoints(float(Ability().Preset().PointsToUse));
+  battle.input.eAbility.Raise(true);
+  battle.scene.Frames(2);
+  EXPECT_TRUE(Ability().Available()) << "nobody spends another one while one works";
   battle.scene.Run(3);
   EXPECT_EQ(me.health.hp, 500);
   EXPECT_EQ(ends, 1);

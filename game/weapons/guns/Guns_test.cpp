@@ -111,6 +111,14 @@ TEST_F(Guns, FireAsFastAsTheirNumbersSayWhateverTheFrameRate) {
   }
 }
 
+TEST_F(Guns, FireOncePerPressIfTheyAreForSingleShots) {
+  IWeaponController& gun = *Hold("S3_Sniper").gun;
+  EXPECT_TRUE(gun.IsClickFire(LookAtBody()));
+  gun.IsPressFire(true);
+  for (int frame = 0; frame < 3 * 60; ++frame, battle.scene.Frames()) gun.UpdateCycle({.ray = LookAtBody()});
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+}
+
 TEST_F(Guns, ADrumShowsTheShellsThatItHolds) {
   IWeaponController& gun = *Hold("S5_Shotgun").gun;
   const Ref<SceneObject> drum = gun.Object().FindChild("Model/clipPart/Drum");
