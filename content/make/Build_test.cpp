@@ -136,6 +136,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "sounds/Weapons/Rifle.sound", "\"hush\"", "\"hushes\"");
   Replace(sources, "texts/ru.json", "\"cancel_button\": \"Отмена\",", "");
   Replace(sources, "texts/ru.json", "\"Патроны\"", "\"Подвижность\"");
+  Replace(sources, "texts/ru.json", "\"Трое сразу\"", "\"Двое сразу\"");
   Replace(sources, "texts/languages.json", "\"languages\": [",
           R"("languages": [{ "name": "German", "shortcut": "de" },)");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
@@ -171,6 +172,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "sounds/Weapons/Rifle.sound: no value is called 'hushes': lists/words.json has those that are read",
           "texts/ru.json: there is no text for 'cancel_button'",
           "texts/ru.json: 'ui_clip' says the same as 'ui_mobility' in resources/Gui/Pieces/Arsenal.ui",
+          "texts/ru.json: 'combo_DoubleKill' says the same as 'combo_TripleKill' in combo_*",
           "texts/languages.json: texts/de.json is missing",
           "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
           "catalogue/weapons.json: S5_Shotgun: motion/hands/Drumm.hands is missing",

@@ -83,17 +83,24 @@ void CheckKeysInDocument(const std::string& path, std::string_view text, const J
       product.Fault(path, "there is no text for '" + std::string(word) + "'");
 }
 
-// Two things on one screen have two names.
+// Two things on one screen have two names, and so have two of a kind: "combo_DoubleKill", "combo_TripleKill".
 void CheckLabels(const Catalogue& catalogue, const std::string& language, const Json& texts, Product& product) {
+  std::map<std::string, std::vector<std::string>> together;
   for (const auto& [path, source] : catalogue.AllSources()) {
     if (!source.EndsWith(".ui")) continue;
     const std::string screen = WithoutComments(path, source.text);
+    const std::vector<std::string_view> words = Quoted(screen);
+    together[path].assign(words.begin(), words.end());
+  }
+  for (const auto& [key, text] : texts.items())
+    if (const std::size_t kind = key.find('_') + 1; kind > 0 && !key.starts_with("ui_"))
+      together[key.substr(0, kind) + "*"].push_back(key);
+  for (const auto& [where, words] : together) {
     std::map<Json, std::string> keys;
-    for (const std::string_view word : Quoted(screen)) {
+    for (const std::string& word : words) {
       if (!texts.contains(word)) continue;
       const std::string& first = keys.try_emplace(texts[word], word).first->second;
-      if (first != word)
-        product.Fault(language, "'" + std::string(word) + "' says the same as '" + first + "' in " + path);
+      if (first != word) product.Fault(language, "'" + word + "' says the same as '" + first + "' in " + where);
     }
   }
 }
