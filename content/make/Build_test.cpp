@@ -6,11 +6,13 @@
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
+#include <fstream>
 #include <map>
 #include <set>
 #include <span>
 
 #include "content/make/Plan.h"
+#include "content/make/Summary.h"
 #include "engine/audio/Wav.h"
 #include "engine/render/Mesh.h"
 
@@ -69,6 +71,32 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
   EXPECT_THAT(Made().faults, testing::IsEmpty());
   EXPECT_TRUE(Made().files == MakeIn("America/Lima").files);
   EXPECT_THAT(FindDamagedShapes(Made()), testing::IsEmpty()) << "one sees through their holes";
+}
+
+// Another processor rounds differently.
+bool AreAlike(const Json& a, const Json& b) {
+  if (a.is_array()) return a.size() == b.size() && std::ranges::equal(a, b, AreAlike);
+  if (!a.is_number_float() || !b.is_number()) return a == b;
+  return std::abs(a.get<double>() - b.get<double>()) <= 0.0003 + 0.001 * std::abs(a.get<double>());
+}
+
+// To renew what is stored after a change, delete it and run this twice: the difference tells what players will notice.
+TEST(Content, IsAsBefore) {
+  const std::string file = "tests/content.txt";
+  std::map<std::string, Json> before, now = Summary(Made(), ReadSources("content")).Lines();
+  std::ifstream stored(file);
+  if (!stored) {
+    std::ofstream renewed(file);
+    for (const auto& [name, values] : now) renewed << name << ": " << values << "\n";
+    FAIL() << file << " was missing; it holds what was made now";
+  }
+  for (std::string line; std::getline(stored, line);) {
+    const std::size_t end = line.find(": ");
+    before[line.substr(0, end)] = Json::parse(line.substr(end + 2));
+  }
+  for (const auto& [name, values] : now) before[name];
+  for (const auto& [name, values] : before)
+    EXPECT_TRUE(AreAlike(values, now[name])) << name << " was " << values << ", is " << now[name];
 }
 
 TEST(Content, SoundsDieAwayInsteadOfBreakingOff) {
