@@ -48,6 +48,35 @@ TEST_F(SceneEffects, TheCamerasPictureIsChangedOnItsWayToTheScreen) {
   EXPECT_EQ(Picture(), plain);
 }
 
+// What a picture of all that is usual never has.
+TEST_F(SceneEffects, LookAsStored) {
+  Window::Resize(320, 180);
+  UsePreset("high");
+  PictureSheet sheet(5);
+  const auto add = [&](const char* name) {
+    scene.Frames(3);
+    sheet.Add(name);
+  };
+  CinderPipelineAsset& pipeline = *CinderPipelineAsset::Current();
+  pipeline.DOF = true;
+  add("blurred");
+  pipeline.DOF = false;
+  data->subResolution = pipeline.quality().subResolution = pipeline.quality().sharpening = true;
+  pipeline.quality().renderScale = 0.5f;
+  add("of few pixels");
+  auto& screen = *camera->Object().Add("SubResolutionRendering")->Object().Find<ISubResolutionRendering>();
+  screen.ChangeStateSubResolution(true);
+  add("of few pixels, sharpened");
+  screen.SetBloom(10, 0, 100, 0);
+  add("dazzling");
+  screen.SetBloomDefault();
+  screen.SetFishEyeSize(0.5f);
+  screen.SetVignetting(2);
+  screen.SetVignettingColor({1, 0, 0, 1});
+  add("bent, with red edges");
+  ExpectStoredSheet("game/rendering/pictures/effects.png", sheet, 6, 5);
+}
+
 TEST_F(SceneEffects, EdgesCanBeSwitchedOff) {
   GraphicsManager& graphics = scene.Add<GraphicsManager>();
   const std::string plain = Picture();
