@@ -132,6 +132,22 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_EQ(Input::Current().MouseScroll(), Vec2(0, 2));
 
+  SDL_Event point{.type = SDL_MOUSEMOTION};
+  point.motion = {.type = SDL_MOUSEMOTION, .windowID = 1, .x = 200, .y = 50};
+  Happen(point);
+  scene.Frames();
+  EXPECT_EQ(Input::Current().MousePosition(), Vec2(200, 400)) << "windows count from their top";
+  for (const auto& [type, x, y] : {std::tuple(SDL_FINGERDOWN, 0.25f, 0.2f), {SDL_FINGERMOTION, 0.5f, 0.8f}}) {
+    SDL_Event finger{.tfinger = {.type = Uint32(type), .fingerId = 77, .x = x, .y = y}};
+    Happen(finger);
+    scene.Frames();
+    ASSERT_EQ(Input::Current().Touches().size(), 1u);
+    EXPECT_LT(glm::distance(Input::Current().Touches()[0].position, Vec2(x, 1 - y) * Vec2(800, 450)), 0.1f);
+  }
+  Happen({.tfinger = {.type = SDL_FINGERUP, .fingerId = 77}});
+  scene.Frames(2);
+  EXPECT_TRUE(Input::Current().Touches().empty());
+
   constexpr std::pair<Uint8, MouseButton> buttons[] = {{SDL_BUTTON_LEFT, MouseButton::Left},
                                                        {SDL_BUTTON_MIDDLE, MouseButton::Middle},
                                                        {SDL_BUTTON_RIGHT, MouseButton::Right}};
@@ -149,9 +165,11 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames(2);
   SDL_Event turn{.type = SDL_MOUSEMOTION};
   turn.motion.xrel = 9000;
+  turn.motion.yrel = -9000;
   Happen(turn);
   scene.Frames();
   EXPECT_GT(Input::Current().MousePosition().x, 5000);
+  EXPECT_GT(Input::Current().MousePosition().y, 5000) << "who pushes it away looks up";
   Input::Current().cursorLocked = false;
   scene.Frames(2);
   EXPECT_LE(Input::Current().MousePosition().x, 800) << "a click without a move hits what one sees";
@@ -176,6 +194,9 @@ TEST(Window, IsResizedMinimisedAndClosed) {
 
   Window::Copy("text");
   EXPECT_EQ(Window::Copied(), "text");
+  Happen({.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {.sym = SDLK_v, .mod = KMOD_LCTRL}}});
+  scene.Frames();
+  EXPECT_EQ(Input::Current().Typed(), "text");
 
   Happen(WindowEvent(SDL_WINDOWEVENT_FOCUS_LOST));
   scene.Frames(2);
