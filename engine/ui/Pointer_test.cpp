@@ -157,9 +157,11 @@ TEST_F(PointerTest, HitsAreWhatOneSees) {
 TEST_F(PointerTest, AMaskHidesWhatReachesOverAnyOfItsSides) {
   Witness& window = Add<Witness>("Window", {{100, 100}, {100, 100}});
   window.Object().Add<Mask>();
-  Add<Witness>("List", {{-100, -100}, {300, 300}}, window.Object());
+  Witness& list = Add<Witness>("List", {{-100, -100}, {300, 300}}, window.Object());
+  list.Object().Add<Mask>();
+  Add<Witness>("Row", {{0, 0}, {300, 300}}, list.Object());
   scene.Frames();
-  EXPECT_EQ(HitsAt({150, 150}), "List Window ");
+  EXPECT_EQ(HitsAt({150, 150}), "Row List Window ");
   for (const Vec2 beside : {Vec2(50, 150), Vec2(250, 150), Vec2(150, 50), Vec2(150, 250)})
     EXPECT_EQ(HitsAt(beside), "") << beside.x << " " << beside.y;
   for (const UiVertex& drawn : UiDrawings::Current().overlay.vertices)

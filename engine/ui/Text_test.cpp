@@ -137,8 +137,9 @@ TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
 }
 
 TEST_F(Texts, EndInDotsWhereNoMoreHasRoom) {
+  UiMesh mesh;
   const auto last = [&] {
-    UiMesh mesh;
+    mesh.clear();
     text.Build(mesh);
     return mesh.back().uv;
   };
@@ -153,6 +154,7 @@ TEST_F(Texts, EndInDotsWhereNoMoreHasRoom) {
     RectOf(text.Object())->SetSizeDelta({150, 50});
     EXPECT_EQ(last(), dots) << name;
     EXPECT_LT(Glyphs(), 16u) << name;
+    EXPECT_LT(mesh.back().position.x, 75 + 6) << name << " ends with its rectangle";
     text.wrap = true;
     RectOf(text.Object())->SetSizeDelta({130, 50});  // room for one line
     EXPECT_EQ(last(), dots) << name;

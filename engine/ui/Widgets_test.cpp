@@ -110,18 +110,28 @@ TEST_F(Widgets, AFingerStopsAListThatGlides) {
   view.content = RectOf(content.Object());
   view.SetPosition({0, 1});
   scene.Frames(2);
-  input.Land(0, {100, 50});
-  for (int frame = 0; frame < 6; ++frame, scene.Frames()) input.Move(0, {100, 50 + 30 * frame});
-  input.Lift(0);
+  const auto flick = [&](double secondsHeld) {
+    input.Land(0, {100, 50});
+    for (int frame = 0; frame < 6; ++frame, scene.Frames()) input.Move(0, {100, 50 + 30 * frame});
+    scene.Run(secondsHeld);
+    input.Lift(0);
+  };
   const auto hasMoved = [&] {
     scene.Frames(2);
     const float before = view.Position().y;
     scene.Frames(4);
     return view.Position().y != before;
   };
+  flick(0);
   EXPECT_TRUE(hasMoved());
   input.Land(0, {100, 50});
   EXPECT_FALSE(hasMoved());
+  input.Lift(0);
+  flick(0.3);
+  EXPECT_FALSE(hasMoved()) << "it stays where it was put";
+  flick(0);
+  scene.Run(4);
+  EXPECT_FALSE(hasMoved()) << "it comes to rest by itself";
 }
 
 TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
@@ -154,6 +164,11 @@ TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
   EXPECT_EQ(view.Position().y, 0);
   press(KeyCode::PageUp);
   EXPECT_NEAR(view.Position().y, 480 / 600.0f, 0.01f);
+
+  view.content->SetSizeDelta({900, 300});
+  input.Scroll({0, -2});
+  scene.Run(1);
+  EXPECT_NEAR(view.Position().x, 120 / 600.0f, 0.01f) << "a wheel has one direction, whichever the list has";
 }
 
 TEST_F(Widgets, AShadowFallsBehindAndABurstEnds) {
@@ -182,6 +197,9 @@ TEST_F(Widgets, ANewColourKeepsWhatHasFaded) {
   image.FadeAlpha(0.25f, 0);
   image.FadeColor({1, 0, 0, 1}, 0, /*alphaToo=*/false);
   EXPECT_EQ(image.Tint(), (Color{1, 0, 0, 0.25f}));
+  image.FadeAlpha(1, 1);
+  scene.Run(0.2);
+  EXPECT_NEAR(image.Tint().a, 0.4f, 0.02f) << "by and by";
 }
 
 TEST_F(Widgets, AButtonThatWasHiddenWhilePressedIsAsBefore) {
