@@ -47,7 +47,8 @@ class TriggerTest : public testing::Test {
 };
 
 TEST_F(TriggerTest, BothSidesHear) {
-  EXPECT_EQ(Next(), "");
+  player.Object().SetPosition({1.9f, 0, 1.9f});
+  EXPECT_EQ(Next(), "") << "he stands beside what is round";
   player.Object().SetPosition({1, 0, 0});
   EXPECT_EQ(Next(), "Zone enters Player\nPlayer enters Zone\nZone stays in Player\nPlayer stays in Zone\n");
   EXPECT_EQ(Next(), "Zone stays in Player\nPlayer stays in Zone\n");
