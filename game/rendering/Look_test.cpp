@@ -102,15 +102,19 @@ TEST_F(LookTest, TheFourNearestPeopleHaveSoftShadows) {
     PlayerModel& model = *models.emplace_back(std::make_unique<PlayerModel>());
     model.PlayerTransform = SceneObject::Create("Player");
     model.PlayerTransform->SetPosition({x, 0, 0});
-    model.ShadowData.assign(3, {model.PlayerTransform, model.PlayerTransform, 0.5f, 1});
+    SceneObject& head = SceneObject::Create("Head", *model.PlayerTransform);
+    head.SetPosition({x, 1, 0});
+    model.ShadowData.assign(3, {model.PlayerTransform, head, 0.5f, 1});
     people.players.push_back(model);
   }
   const auto shadows = [&] {
     scene.Frames();
     std::string text;
     const auto capsules = Shaders::Globals().Get<std::vector<Vec4>>("_CaplulesData1").value();
-    for (const Vec4& capsule : capsules) {
-      text += capsule.y < 0 ? "-" : std::to_string(int(capsule.x));
+    const auto axes = Shaders::Globals().Get<std::vector<Vec4>>("_CaplulesData2").value();
+    for (std::size_t i = 0; i < capsules.size(); ++i) {
+      text += capsules[i].y < 0 ? "-" : std::to_string(int(capsules[i].x));
+      EXPECT_EQ(axes[i], capsules[i].y < 0 ? Vec4(0) : Vec4(0, 1, 0, 1)) << "upright";
     }
     return text;
   };

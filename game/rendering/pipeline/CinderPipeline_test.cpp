@@ -149,6 +149,22 @@ TEST_F(CinderTest, EachLayerHasItsOwnSun) {
   EXPECT_EQ(right.r, 0);
 }
 
+TEST_F(CinderTest, ALampLightsWhatIsNearItNow) {
+  AddCamera("Eye");
+  AddBox({-1, 0, 0});
+  AddBox({1, 0, 0});
+  SceneObject::Create("Dark").Add<SceneLight>().sky = {0, 0, 0, 1};
+  SceneLight::Current()->ground = {0, 0, 0, 1};
+  asset->lightingVolume = {.size = Vec2(64)};
+  const Light& lamp = AddLight(Light::Type::Point, Vec3(0), 1.5f);
+  for (const int side : {-1, 1}) {
+    lamp.Object().SetPosition({side, 0, -1});
+    scene.Frames();
+    EXPECT_GT(ScreenAt(80 + side * 20, 45).r, 0.2f) << side;
+    EXPECT_EQ(ScreenAt(80 - side * 20, 45).r, 0) << side;
+  }
+}
+
 TEST_F(CinderTest, AThingMayHaveALightOfItsOwn) {
   AddCamera("Eye");
   MeshRenderer &lit = AddBox({-1, 0, 0}), &other = AddBox({1, 0, 0});

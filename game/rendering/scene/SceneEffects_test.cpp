@@ -33,6 +33,14 @@ TEST_F(SceneEffects, TheCamerasPictureIsChangedOnItsWayToTheScreen) {
   screen.SetSaturation(1);
   EXPECT_EQ(Picture(), plain);
 
+  screen.SetVignettingColor({1, 0, 0, 1});
+  screen.SetVignetting(2);
+  scene.Frames(3);
+  const std::vector<std::uint8_t> red = Screen();
+  EXPECT_GT(red[0], 2 * red[1]) << "in its corners";
+  screen.SetVignetting(0);
+  EXPECT_EQ(Picture(), plain);
+
   screen.SetFishEyeSize(0.5f);
   EXPECT_NE(Picture(), plain);
   scene.Log();
@@ -142,7 +150,12 @@ TEST_F(SceneEffects, AMirrorShowsWhatIsBeforeIt) {
   mirror.Object().Add("PlanarReflections");
   Rendering::SetQualityLevel(2);
   EXPECT_NE(Picture(), plain);
+  auto& screen = *camera->Object().Add("SubResolutionRendering")->Object().Find<ISubResolutionRendering>();
+  screen.SetSaturation(0.5f);
+  const std::string mirrored = Picture();
   Rendering::SetQualityLevel(1);
+  EXPECT_NE(Picture(), mirrored) << "who is hurt sees mirrors, too";
+  screen.SetSaturation(1);
   EXPECT_EQ(Picture(), plain) << "too dear for weaker machines";
   EXPECT_EQ(scene.Errors(), "");
 }
