@@ -8,6 +8,7 @@
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/RespawnController.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/player/records/PlayerData.h"
 #include "game/presentation/PlayerEffectModel.h"
@@ -29,6 +30,10 @@ struct Motion {
   NetValues how;
   double seconds;  // until there is most to see of it
 };
+struct View {
+  const char* name;
+  Vec3 from, to;
+};
 struct Part {
   const char *mode, *scene;
   int place;                // where one stands; by number
@@ -37,6 +42,8 @@ struct Part {
   const char* theirs;           // what the opponent has thrown
   EffectType effect;            // that one sees on her
   std::vector<Motion> motions;  // of her
+  // On a fast machine.
+  std::vector<View> views = {};
 };
 void PrintTo(const Part& part, std::ostream* to) { *to << part.mode; }
 
@@ -195,6 +202,25 @@ struct BattlePictures : testing::TestWithParam<Part> {
     }
   }
 
+  // Mirrors, and the sun's glare.
+  void LookOnAFastMachine() {
+    const Part& part = GetParam();
+    if (part.views.empty()) return;
+    hands.LetGo();
+    TheGame::ioc().getClass<IClientSettings>()->Graphics().QualityLevel.SetValue("high");
+    Window::Resize(320, 180);
+    PictureSheet views(int(part.views.size()));
+    for (const auto& [name, from, to] : part.views) {
+      Me().Object().SetPosition(from);
+      game.scene.RunUntil([&] { return hands.LookAt(to), false; }, 1);
+      Window::SetDrawing(true);
+      game.scene.Frames(3);
+      views.Add(name);
+      Window::SetDrawing(false);
+    }
+    ExpectStoredSheet("tests/pictures/battle" + std::string(part.mode) + "-high.png", views, 8, 5);
+  }
+
   static constexpr int Pictures = 24;
   TestGame game;
   Hands hands{game.scene};
@@ -232,6 +258,7 @@ TEST_P(BattlePictures, LookAsBefore) {
   WatchEve();
   ExpectStoredSheet("tests/pictures/battle" + std::string(part.mode) + ".png", sheet, 8, 5);
   ExpectStoredSheet("tests/pictures/eve" + std::string(part.mode) + ".png", her, 8, 5);
+  LookOnAFastMachine();
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
@@ -281,7 +308,8 @@ INSTANTIATE_TEST_SUITE_P(
              {{"AnimateThrowingRevolver", {}, 0.3},
               {"AnimateSpawn", {}, 0.2},
               {"AnimateJumpStart", {true}, 0.3},
-              {"AnimateKnifeAttack", {}, 0.3}}}));
+              {"AnimateKnifeAttack", {}, 0.3}},
+             {{"river", {-7, 0.9f, -17}, {0, -0.3f, -14}}, {"sun", {-41, 0.9f, 1}, {-20, 35, -28}}}}));
 
 }  // namespace
 }  // namespace game
