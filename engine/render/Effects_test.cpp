@@ -29,6 +29,8 @@ TEST(Particles, AreBornAndDieInTheirTime) {
   sparks.burst = 5;
   sparks.duration = 0.5f;
   sparks.lifetime = Vec2(0.25f);
+  Light& lamp = scene.Add<Light>();
+  sparks.lamp = lamp;
   sparks.Play();
   EXPECT_EQ(sparks.Alive(camera), 5u);
   scene.Frames(6);
@@ -37,8 +39,9 @@ TEST(Particles, AreBornAndDieInTheirTime) {
   EXPECT_NEAR(double(sparks.Alive(camera)), 15, 1);
   scene.Run(0.3);
   EXPECT_FALSE(sparks.Alive(camera) == 0) << "the last are still flying";
+  EXPECT_TRUE(lamp.IsEnabled());
   scene.Run(0.3);
-  EXPECT_FALSE(sparks.IsPlaying());
+  EXPECT_FALSE(sparks.IsPlaying() || lamp.IsEnabled());
   sparks.rate = 0;
   sparks.loop = true;
   sparks.Play();

@@ -160,15 +160,20 @@ TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
   input.Scroll({0, -2});
   scene.Run(1);
   EXPECT_NEAR(view.Position().y, 1 - 120 / 600.0f, 0.01f);
-  press(KeyCode::End);
-  EXPECT_EQ(view.Position().y, 0);
-  press(KeyCode::PageUp);
-  EXPECT_NEAR(view.Position().y, 480 / 600.0f, 0.01f);
+  constexpr std::pair<KeyCode, float> keys[] = {{KeyCode::End, 0},    {KeyCode::PageUp, 480},   {KeyCode::Up, 495},
+                                                {KeyCode::Home, 600}, {KeyCode::PageDown, 120}, {KeyCode::Down, 105}};
+  for (const auto& [key, place] : keys) {
+    press(key);
+    EXPECT_NEAR(view.Position().y, place / 600, 0.01f) << int(key);
+  }
 
   view.content->SetSizeDelta({900, 300});
   input.Scroll({0, -2});
   scene.Run(1);
   EXPECT_NEAR(view.Position().x, 120 / 600.0f, 0.01f) << "a wheel has one direction, whichever the list has";
+  view.content->SetSizeDelta({300, 100});
+  scene.Frames();
+  EXPECT_EQ(view.content->WorldCorners()[1].y, 300) << "a short list begins at the top";
 }
 
 TEST_F(Widgets, AShadowFallsBehindAndABurstEnds) {
@@ -209,6 +214,13 @@ TEST_F(Widgets, AButtonThatWasHiddenWhilePressedIsAsBefore) {
   input.Land(0, {50, 50});
   scene.Run(0.3);
   EXPECT_NE(button.Find<Image>()->Tint(), usual);
+  input.Move(0, {300, 50});
+  scene.Run(0.3);
+  EXPECT_EQ(button.Find<Image>()->Tint(), usual) << "the finger has left it";
+  input.Lift(0);
+  scene.Frames(2);
+  input.Land(0, {50, 50});
+  scene.Run(0.3);
   button.SetActive(false);
   input.Lift(0);
   scene.Frames(2);
@@ -331,6 +343,9 @@ TEST_F(Widgets, FieldTakesWhatIsTyped) {
   field.label = Add<Text>("Label", {{0, 0}, {200, 50}}, field.Object());
   field.hint = Add<Text>("Hint", {{0, 0}, {200, 50}}, field.Object());
   scene.Frames();
+  field.Focus(true);
+  Tap({900, 900});
+  EXPECT_EQ(Story(), "F , ") << "who taps elsewhere has done with it";
   EXPECT_TRUE(field.hint->IsEnabled());
   input.Type("lost");
   scene.Frames();
