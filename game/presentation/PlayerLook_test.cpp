@@ -210,6 +210,7 @@ TEST_F(PlayerLook, WhoIsHitSeesRedAtTheEdges) {
 TEST_F(PlayerLook, AnExplosionCloseBeforeOnesEyesGlares) {
   Rendering::SetQualityLevel(1);
   SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/GraphicsManager"));
+  battle.me->Object().SetPosition({0, 0, -30});
   battle.scene.Frames(3);
   const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
   const Material& screen = *SubResolutionContainer::Instance()->blitMaterial;
