@@ -3,9 +3,24 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <csignal>
 #include <vector>
 
+#include "app/Play.h"
+#include "app/Points.h"
+#include "backend/testing/Process.h"
+#include "engine/core/Device.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+
 namespace {
+
+std::optional<Options> Read(std::vector<const char*> words) {
+  std::vector<char*> arguments;
+  for (const char* word : words) arguments.push_back(const_cast<char*>(word));
+  return ReadOptions(arguments);
+}
 
 // As the README says: whoever plays begins as somebody new, a run by itself in the lobby.
 TEST(Options, ChooseTheAccount) {
@@ -18,11 +33,38 @@ TEST(Options, ChooseTheAccount) {
       {{"--mode", "TeamDeathmatch", "--account", "veteran"}, "veteran"},
   };
   for (const auto& [words, account] : cases) {
-    std::vector<char*> arguments;
-    for (const char* word : words) arguments.push_back(const_cast<char*>(word));
-    const std::optional<Options> options = ReadOptions(arguments);
+    const std::optional<Options> options = Read(words);
     EXPECT_EQ(options ? options->account : "", account) << testing::PrintToString(words);
   }
+}
+
+// In a window, with sound, as fast as time goes; and what he earns is there the next time.
+TEST(Play, IsForAPerson) {
+  using engine::Engine;
+  const engine::TemporaryFolder home;
+  backend::Process display({"Xvfb", "-displayfd", "1", "-screen", "0", "640x360x24", "-nolisten", "tcp"});
+  setenv("DISPLAY", (":" + display.Hear("", 60)).c_str(), 1);
+  setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
+  setenv("ALSOFT_DRIVERS", "none", 1);  // who looks for a card finds none, and says so
+
+  std::string log;
+  engine::Rect safe;
+  double passed = 0;
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_TRUE(Play(*Read({"--size", "640x320-40"}), [&] {
+    engine::Log::Received() += [&](const engine::LogRecord& record) { log += record.text + "\n"; };
+    Engine::Current().At(engine::Phase::Send) += [&, isLoaded = FindPoint("signed-in")] {
+      safe = engine::Device::Current().safeArea;
+      passed = engine::Clock::RealNow();
+      if (isLoaded()) Engine::Current().Quit();
+    };
+  }));
+  EXPECT_LE(passed, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+  EXPECT_EQ(std::pair(safe.min.x, safe.size.x), std::pair(40.0f, 560.0f)) << "nothing lies under the notch";
+  EXPECT_NE(log.find("No sound card"), log.npos) << log;
+  EXPECT_TRUE(std::filesystem::exists(home.Path() / "cinderholt/new/server"));
+  for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "ALSOFT_DRIVERS"}) unsetenv(name);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_DFL);
 }
 
 }  // namespace
