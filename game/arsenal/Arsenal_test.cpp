@@ -26,6 +26,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/IconContainers.h"
 #include "game/data/ModeData.h"
+#include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/Lines.h"
 #include "game/lobby/LobbyScreen.h"
@@ -68,10 +69,15 @@ struct Arsenal : testing::Test {
     EXPECT_EQ(TapOn(path), "");
     scene.Run(1);
   }
-  void OpenWeapon(std::string_view node) {
+  void OpenWeapon(std::string_view node, std::string_view slot = "_weaponSlotsViews1") {
     Tap("_rightBlockGroup/_battleButton");
-    Tap("_weaponSlotsViews1");
+    Tap(slot);
     Tap(node);
+  }
+  void TapTwice(int node) {
+    for (int taps = 0; taps < 2; ++taps, scene.Frames(3))
+      engine::Tap(Scenes::Find<UpgradeTreeBuilder>()->Find(node)->Object());
+    scene.Run(1);
   }
   int Heard(std::string_view command) const {
     int times = 0;
@@ -145,9 +151,30 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   EXPECT_TRUE(scene.RunUntil([] { return Matches().Matching(); }, 5)) << "a battle brings them";
 }
 
+// As when another device has bought meanwhile.
+TEST_F(Arsenal, TellsWhatTheServerMinds) {
+  OpenWeapon("10");
+  Tap("slots1/11");
+  constexpr std::pair<const char*, const char*> Refusals[] = {
+      {R"({"tp": "err_upg_wpn_none", "i": 12})", "Ranger, Magazine 2: first buy Ranger, Damage 1."},
+      {R"({"tp": "err_upg_wpn_have", "i": 11})", "Ranger, Damage 1: you have it already."},
+      {R"({"tp": "err_nolevel", "i": 60})", "Reach level 4 to buy this."}};
+  server->isDeaf = true;
+  for (const auto& [refusal, words] : Refusals) {
+    Tap("_upgradeButton");
+    server->rules->Announce("error", refusal);
+    scene.Run(1);
+    std::string said;
+    for (const Ref<Text>& text : Scenes::Find<SimpleDialog>()->Object().FindAllInChildren<Text>())
+      said += text->text + "\n";
+    EXPECT_THAT(said, testing::HasSubstr(words));
+    Tap("_okButton");
+  }
+}
+
 TEST_F(Arsenal, LeadsToWhatMustBeBoughtFirst) {
   const auto words = [] { return Scenes::FindAll<UpgradeButton>().front()->Object().FindChild("_missingText"); };
-  OpenWeapon("30");
+  OpenWeapon("30", "_weaponSlotsViews2");
   EXPECT_EQ(words()->Find<Text>()->text, "First, for 60 coins:\nRanger, Damage 1");
   Tap("_upgradeButton");
   EXPECT_FALSE(words()->IsActive());
@@ -155,6 +182,16 @@ TEST_F(Arsenal, LeadsToWhatMustBeBoughtFirst) {
   EXPECT_EQ(Profile().Resources().Soft, 440) << "the upgrade is bought in the tree of the weapon that needs it";
   Tap("_upgradeButton");
   EXPECT_EQ(Profile().Resources().Soft, 40) << "and the weapon is chosen again";
+  Tap("buttons/upgradeButton");
+  server->isDeaf = true;
+  Tap("_additionalEquipButton");
+  server->rules->Announce("error", R"({"tp": "err_upg_wpn_none"})");
+  server->isDeaf = false;
+  scene.Run(1);
+  Tap("_okButton"), Tap("_additionalEquipButton");
+  scene.Log();
+  EXPECT_EQ(Equipment().MainWeapons()[1].ServerData.Id(), 3) << "goes into the hand that it was sought for";
+  EXPECT_EQ(Scenes::Find<ScreenMessage>()->Object().FindInChildren<Text>()->text, "Equipped");
   EXPECT_EQ(scene.Log(), "");
 }
 
@@ -276,6 +313,8 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
   EXPECT_EQ(mayGrow(), std::pair(false, false)) << "40 coins are left";
   for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton", "_backButton"}) Tap(step);
   EXPECT_EQ(mayGrow(), std::pair(true, true));
+  for (const char* step : {"_backButton", "_backButton", "_rightBlockGroup/_battleButton", "_weaponSlotsViews1"})
+    Tap(step);
   std::string upgrades;
   for (const Ref<WeaponSlot>& slot : Scenes::FindAll<WeaponSlot>())
     upgrades += slot->Object().FindChild("more/upgradesCount")->Find<Text>()->text + " ";
@@ -376,6 +415,8 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
     lines += Format("{0}-{1} ", nearest(*line, left.position, -1).Id(), nearest(*line, right.position, 1).Id());
   }
   EXPECT_EQ(lines, "20-21 21-22 21-40 22-23 ") << "from each upgrade to the next";
+  TapTwice(40);
+  EXPECT_TRUE(Scenes::Find<UpgradeTreeBuilder>()->Find(41)) << "two taps on another gun lead to its own upgrades";
 }
 
 TEST_F(Arsenal, ATreeOfWeaponsLeavesOutWhatIsBetweenThem) {
@@ -404,9 +445,7 @@ TEST_F(Arsenal, ATreeOfWeaponsLeavesOutWhatIsBetweenThem) {
 TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   OpenWeapon("10");
   const auto openPaints = [this] {
-    for (int taps = 0; taps < 2; ++taps, scene.Frames(3))
-      engine::Tap(Scenes::Find<UpgradeTreeBuilder>()->Find(10)->Object());
-    scene.Run(1);
+    TapTwice(10);
     return Scenes::FindAll<PainterItem>();
   };
   auto paints = openPaints();
@@ -438,6 +477,9 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   EXPECT_EQ(Equipment().MainWeapons()[0].SkinId, "Bone");
   EXPECT_TRUE(paints[1]->Object().FindChild("_defaultPaintIcon")->IsActive()) << "it is marked";
   EXPECT_TRUE(Held()->FindInChildren<Renderer>(Which::All)->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT));
+  for (const char* step : {"_backButton", "20", "_backButton", "10"}) Tap(step);
+  openPaints();
+  EXPECT_TRUE(isPainted()) << "whenever it is looked at again";
 }
 
 TEST_F(Arsenal, TheGunMakesRoomForPaintsUntilTheyAreFolded) {

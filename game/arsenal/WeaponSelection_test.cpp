@@ -53,5 +53,12 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   EXPECT_EQ(scene.Errors(), "");
 }
 
+TEST_F(WeaponSelection, OfTheArsenalOneSeesFirstWhatOneHolds) {
+  Equipment().TryEquipMainWeapon(0, 12, {});
+  scene.Run(1);
+  Tap("_rightBlockGroup/_battleButton"), Tap("_weaponSlotsViews1");
+  Tap("120");
+}
+
 }  // namespace
 }  // namespace game
