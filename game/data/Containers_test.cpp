@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Json.h"
-#include "engine/assets/Members.h"
+#include "engine/core/PlainText.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Graphic.h"
 #include "game/data/ComboContainer.h"
@@ -70,26 +70,29 @@ TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
   EXPECT_EQ(weapons->All().size(), 2);
 }
 
-TEST(ServerWeapons, TakeEachNumberFromItsOwnPlace) {
+// "recoil_max_angle_x" is of MaxAngle.
+TEST(ServerWeapons, TakeEachNumberByItsName) {
   RemoteWeaponConfig config;
   Json numbers = *ParseJson(WriteJson(config));
-  int number = 0;
-  for (Json& value : numbers) {
-    if (value.is_number()) value = ++number;
+  std::vector<std::string> names;  // by number, without signs
+  for (const auto& [name, value] : numbers.items()) {
+    if (!value.is_number()) continue;
+    value = names.size();
+    std::erase(names.emplace_back(name), '_');
   }
   ASSERT_TRUE(ReadJson(numbers.dump(), config));
   ServerWeaponContainer gun;
   gun.ApplyConfig(config);
-  std::vector<float> taken;
-  const auto add = [&]<class T>(const T& value) {
-    if constexpr (std::is_same_v<T, Vec2>) taken.insert(taken.end(), {value.x, value.y});
-    if constexpr (std::is_same_v<T, float>) taken.push_back(value);
-  };
-  std::apply([&](const auto&... value) { (add(value), ...); }, reflection::Members(gun.RecoilData()));
-  std::apply([&](const auto&... value) { (add(value), ...); }, reflection::Members(gun.SpreadData()));
-  std::ranges::sort(taken);
-  EXPECT_GT(taken.front(), 0);
-  EXPECT_EQ(std::ranges::adjacent_find(taken), taken.end()) << "two have the same";
+  Json taken = *ParseJson(WriteJson(gun.RecoilData()));
+  taken.update(*ParseJson(WriteJson(gun.SpreadData())));
+  for (const auto& [member, value] : taken.items()) {
+    for (const Json& number : value.is_array() ? value : Json::array({value})) {
+      if (!number.is_number()) continue;
+      const std::string& name = names.at(number.get<std::size_t>());
+      const std::size_t at = name.rfind(ToLower(member));
+      EXPECT_TRUE(at != name.npos && at + member.size() + 1 >= name.size()) << member << " takes " << name;
+    }
+  }
 }
 
 TEST(Abilities, FollowTheServersList) {
@@ -106,12 +109,12 @@ TEST(Abilities, FollowTheServersList) {
   EXPECT_TRUE(heal->IsUnavailable);
 
   AbilityList& list = Model::current->Latest<AbilityList>();
-  list.Models = {{.sid = "Heal", .level = 4, .param = {.value_0 = 5, .value_1 = 30}}};
+  list.Models = {{.sid = "Heal", .level = 4, .param = {.value_0 = 5, .value_1 = 30, .time_tick = 1, .time_active = 3}}};
   Broadcaster::Raise(list);
   const auto* grenade = dynamic_cast<const HealingGrenadeAbilityContainer*>(heal.Get());
   EXPECT_EQ(grenade->HealthMod(), 30);
   EXPECT_EQ(grenade->DamageMod(), 30);
-  EXPECT_EQ(grenade->healthModPerTick, 5);
+  EXPECT_EQ(std::tuple(grenade->healthModPerTick, grenade->timeTick, grenade->timeActive), std::tuple(5, 1, 3));
   EXPECT_TRUE(heal->IsClosed(3));
   EXPECT_TRUE(Ref<IEquipablePreset>(dynamic_cast<IEquipablePreset*>(heal.Get())));
   EXPECT_EQ(scene.Log(), "");

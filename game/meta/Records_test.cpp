@@ -62,10 +62,20 @@ TEST(BaseStats, AreWholeNumbers) {
   EXPECT_EQ((BaseStats{{.Damage = 2'000'000'000, .BulletsPerShot = 9, .HitSpeed = 1e-9f}}.DPS()), 2147483647);
 }
 
+TEST(EquippedObjects, StandEachInItsSlot) {
+  using enum WeaponSlotType;
+  SelectedWeaponsAndAbilities arms;
+  arms.MainWeapons.resize(2);
+  const std::vector<const IEquippedObject*> each = {&arms.MainWeapons[0], &arms.MainWeapons[1], &arms.MeleeWeapon,
+                                                    &arms.ActiveAbility};
+  EXPECT_EQ((std::vector{arms.At(MainPrimary), arms.At(MainSecondary), arms.At(Melee), arms.At(Ability)}), each);
+}
+
 TEST(CS_ItemTemplate, ReadsItsValue) {
   TestScene scene;
   const auto coin = [](const char* value) { return CS_ItemTemplate{.value = value}.TryParseCoin(); };
-  EXPECT_EQ(coin("we:5,e:10,x:3")->e, 10);
+  const CS_Coin all = *coin("we:5,e:10,s:7,h:8,x:3");
+  EXPECT_EQ(std::tuple(all.we, all.e, all.s, all.h), std::tuple(5, 10, 7, 8));
   for (const char* value : {"", " ", "s", "s:", "s:1x", "s:99999999999", "s:5,"}) EXPECT_FALSE(coin(value)) << value;
   EXPECT_EQ((CS_ItemTemplate{.value = "7:3"}.TryParse()->value), 3);
   for (const char* value : {"7", "7:3:1", "a:3"}) EXPECT_FALSE((CS_ItemTemplate{.value = value}.TryParse())) << value;

@@ -12,7 +12,7 @@ namespace {
 using namespace PhotonEventsCode;
 
 constexpr Actor Me{1}, Other{2};
-constexpr Quat Unturned{1, 0, 0, 0};
+constexpr Quat Unturned{1, 0, 0, 0}, Turned{0, 0, 1, 0};
 
 // Goes on from where it was.
 struct Ball final : Component, NetPooled {
@@ -42,7 +42,7 @@ struct NetworkPoolsTest : testing::Test {
   }
   void OtherTakes(int id, Vec3 position = Vec3(0)) {
     room.other.Say(Op::Owner, id, Other);
-    room.Raise<ReserveNetworkObject>({std::string("Ball"), id, Other, position, Unturned, Other});
+    room.Raise<ReserveNetworkObject>({std::string("Ball"), id, Other, position, Turned, Other});
   }
 
   TestScene scene;
@@ -85,6 +85,7 @@ TEST_F(NetworkPoolsTest, AnotherClientsObjectsStandHereToo) {
   OtherTakes(second, {4, 0, 0});
   EXPECT_EQ(taken, 1);
   EXPECT_EQ(NetObject::Find(second)->Object().Position(), Vec3(4, 0, 0));
+  EXPECT_EQ(NetObject::Find(second)->Object().Rotation(), Turned);
   EXPECT_EQ(FreeIds(), (std::vector{first}));
   EXPECT_FALSE(NetworkPools::RecycleNetworkObject(*NetObject::Find(second))) << "not mine";
   room.other.Say(Op::Owner, second, Actor{});

@@ -58,12 +58,14 @@ TEST_F(ObjectPoolTest, ACopyIsPlacedBelowItsParentInItsOwnSize) {
   ObjectPool::CreatePool(*smoke, 1);
   SceneObject& parent = SceneObject::Create("Barrel");
   parent.SetPosition({10, 0, 0});
-  parent.SetLocalScale(Vec3(4));
-  for (int life = 0; life < 3; ++life) {
-    const Ref<SceneObject> copy = Spawn({.parent = parent, .position = {1, 0, 0}});
+  for (const Quat& turn : {Quat(1, 0, 0, 0), Quat(0, 1, 0, 0), Quat(0, 0, 1, 0)}) {
+    parent.SetLocalScale(Vec3(4));
+    const Ref<SceneObject> copy = Spawn({.parent = parent, .position = {1, 0, 0}, .rotation = turn});
     EXPECT_EQ(copy->name, "Smoke");
     EXPECT_EQ(copy->Position(), Vec3(14, 0, 0));
     EXPECT_EQ(copy->Scale(), Vec3(2));
+    EXPECT_EQ(copy->LocalRotation(), turn);
+    parent.SetLocalScale(Vec3(8));
     copy->name = "mine";
     ObjectPool::Recycle(*copy);
   }

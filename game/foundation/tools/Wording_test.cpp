@@ -13,6 +13,7 @@ TEST(Wording, WritesNumbersForPeople) {
   TestScene scene;
   const std::pair<std::string, const char*> cases[] = {
       {ClipThousands(9999), "9\u00A0999"},
+      {ClipThousands(10000), "10K"},
       {ClipThousands(1234567), "1\u00A0234K"},
       {SmartRound(7.05), "7"},
       {SmartRound(7.25), "7,2"},
