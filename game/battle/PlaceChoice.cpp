@@ -59,13 +59,6 @@ bool IsComing(const RoomPlayer& person) {
   return !body || body->IsDead() || !IsPlaced(*body->CurrentPlayerModel());
 }
 
-bool StandsWhereSomebodyComes(const PlayerModel& bot) {
-  const Places places = PlacesFor(bot);
-  return !places.empty() && std::ranges::any_of(PeopleBefore(bot), [&](const Ref<RoomPlayer>& person) {
-    return IsComing(*person) && places[TurnOf(person->actor) % places.size()]->Has(*bot.PlayerTransform);
-  });
-}
-
 // Before the battle a bot gives way to people; else who is loading gives way to all but those who load and came later.
 bool GoesBefore(const PlayerModel& other, const PlayerModel& player) {
   if (!IsOn() && other.IsPlayer != player.IsPlayer) return other.IsPlayer;
@@ -84,8 +77,6 @@ bool StandsInSomebody(const PlayerModel& player) {
 // Deals out what is free.
 class Dealer {
  public:
-  // Before a battle people don't heed bots: each of them takes the place of one, and the others give way.
-  explicit Dealer(const PlayerModel& player) : Dealer(player, !player.IsPlayer || IsOn()) {}
   Dealer(const PlayerModel& player, bool heedsBots) {
     for (const Ref<PlayerModel>& other : Everybody()) {
       if (!IsPlaced(*other) || (!other->IsPlayer && !heedsBots)) continue;
@@ -117,18 +108,26 @@ class Dealer {
 
 // Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each
 // other. So all clients deal the places out alike: to people in their order of coming, to bots from the other end.
-Dealer DealToThoseBefore(const PlayerModel& player, const Places& places) {
-  Dealer dealer(player), theirs(player, /*heedsBots=*/IsOn());
+// Before a battle people don't heed bots: each of them takes the place of one, and the others give way.
+Places PlacesOfThoseBefore(const PlayerModel& player, const Places& places) {
+  Dealer dealer(player, /*heedsBots=*/IsOn());
+  Places theirs;
   for (const Ref<RoomPlayer>& person : PeopleBefore(player)) {
-    const auto place = IsComing(*person) ? theirs.Choose(places, TurnOf(person->actor)) : nullptr;
+    const auto place = IsComing(*person) ? dealer.Choose(places, TurnOf(person->actor)) : nullptr;
     if (!place) continue;
-    theirs.KeepFree(*place);
     dealer.KeepFree(*place);
+    theirs.push_back(place);
   }
+  return theirs;
+}
+
+Dealer KeepingFree(const Places& theirs, const PlayerModel& player) {
+  Dealer dealer(player, /*heedsBots=*/IsOn() || !player.IsPlayer);
+  for (const auto& place : theirs) dealer.KeepFree(*place);
   return dealer;
 }
 
-// Null: there is none.
+// One at which nobody stands or comes, and which no opponent sees. Null: there is none.
 Ref<RespawnController> ChooseSafePlace(const PlayerModel& player, const Places& places, const Dealer& dealer) {
   if (places.empty()) return nullptr;
   return dealer.Choose(places, player.IsPlayer ? TurnOf(player.PhotonView->Owner())
@@ -144,7 +143,7 @@ bool IsPlaced(const PlayerModel& player) {
 
 Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
   const Places places = PlacesFor(player);
-  const Dealer now = DealToThoseBefore(player, places);
+  const Dealer now = KeepingFree(PlacesOfThoseBefore(player, places), player);
   if (const auto safe = ChooseSafePlace(player, places, now)) return safe;
   if (places.empty() || HasTeams() || IsForDevelopers(Mode())) return now.ChooseAny(places);
   const Places elsewhere = FindController<RespawnsCollection>()->OfAnyTeam();
@@ -156,9 +155,11 @@ Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
 
 Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {
   if (StandsInSomebody(player)) return ChoosePlace(player);
-  if (player.IsPlayer || IsOn() || !StandsWhereSomebodyComes(player)) return nullptr;
-  const Places places = PlacesFor(player);
-  return ChooseSafePlace(player, places, DealToThoseBefore(player, places));
+  if (player.IsPlayer || IsOn()) return nullptr;
+  const Places places = PlacesFor(player), theirs = PlacesOfThoseBefore(player, places);
+  const auto isHere = [&](const auto& place) { return place->Has(*player.PlayerTransform); };
+  if (std::ranges::none_of(theirs, isHere)) return nullptr;
+  return ChooseSafePlace(player, places, KeepingFree(theirs, player));
 }
 
 }  // namespace game

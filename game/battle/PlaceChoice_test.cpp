@@ -18,6 +18,14 @@ struct EachPlace : testing::TestWithParam<GameModeType> {
   RespawnsCollection::Places PlacesOf(const Ref<TestPlayer>& who) const {
     return FindController<RespawnsCollection>()->For(*who->model, GetParam());
   }
+  void LetOpponentSee(const RespawnController& seen) {
+    battle.opponent->Object().SetPosition(seen.Object().Position() + seen.Object().Forward() * 3.0f);
+    auto& place = *battle.opponent->Object().Find<PhotonTransformViewCustom>();
+    ByteWriter state;
+    place.WriteState(state);
+    ByteReader told(state.Written());
+    place.ReadState(told);  // he says that he stands there
+  }
 
   TestBattle battle;
 };
@@ -36,12 +44,7 @@ TEST_P(EachPlace, IsOnePersonsWhoeverHasHeardThatAnotherOneLeft) {
 
 TEST_P(EachPlace, IsAnotherOneIfALivingOpponentSeesIt) {
   const Ref<RespawnController> usual = Choose(battle.me);
-  battle.opponent->Object().SetPosition(usual->Object().Position() + usual->Object().Forward() * 3.0f);
-  auto& place = *battle.opponent->Object().Find<PhotonTransformViewCustom>();
-  ByteWriter state;
-  place.WriteState(state);
-  ByteReader told(state.Written());
-  place.ReadState(told);  // he says that he stands there
+  LetOpponentSee(*usual);
   for (const bool isDead : {false, true}) {
     battle.opponent->isDead = isDead;
     EXPECT_EQ(Choose(battle.me) == usual, isDead);
@@ -65,6 +68,17 @@ TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {
   EXPECT_EQ(std::ranges::count_if(PlacesOf(battle.mate), hasToLeave), HasTeams() ? 1 : 3);
   battle.mode.hasStarted = true;
   EXPECT_EQ(std::ranges::count_if(PlacesOf(battle.mate), hasToLeave), 1);
+}
+
+TEST_P(EachPlace, IsLeftByBotsAlsoIfSomebodyComesToItBecauseHisOwnIsSeen) {
+  TestPlayer& bot = *battle.mate;
+  bot.isBot = true;
+  bot.model->IsPlayer = false;
+  battle.mode.hasStarted = false;
+  battle.me->isDead = true;
+  LetOpponentSee(*Choose(battle.me));
+  Choose(battle.me)->SpawnPlayer(bot.Object());
+  EXPECT_TRUE(ChooseToGiveWay(*bot.model));
 }
 
 TEST_P(EachPlace, IsKeptFreeForWhoComesEvenIfAllAreSeen) {
