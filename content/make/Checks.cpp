@@ -89,8 +89,7 @@ void CheckLabels(const Catalogue& catalogue, const std::string& language, const 
   for (const auto& [path, source] : catalogue.AllSources()) {
     if (!source.EndsWith(".ui")) continue;
     const std::string screen = WithoutComments(path, source.text);
-    const std::vector<std::string_view> words = Quoted(screen);
-    together[path].assign(words.begin(), words.end());
+    for (const std::string_view word : Quoted(screen)) together[path].emplace_back(word);
   }
   for (const auto& [key, text] : texts.items())
     if (const std::size_t kind = key.find('_') + 1; kind > 0 && !key.starts_with("ui_"))

@@ -48,7 +48,7 @@ std::vector<ConsoleView::Line> ConsoleView::LinesOf(const Console::Message& mess
   std::vector<Line> lines;
   std::istringstream text(message.record.text + "\n" + message.record.stack);
   double time = message.time;
-  constexpr std::size_t Most = 90;  // characters, as many as a row holds, wide ones too
+  constexpr std::size_t Most = 90;  // characters: addresses fill a row of a phone; what is wider goes on below
   for (std::string line; std::getline(text, line);) {
     for (std::u32string rest = FromUtf8(line); !rest.empty();) {
       const std::size_t blank = rest.size() > Most ? rest.rfind(U' ', Most) : rest.npos;

@@ -84,7 +84,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   const Ref<PlayerState> m_player;
   const Ref<BattleMatchMaker> m_matches;
   int m_currentTutorialStep;
-  const bool m_hasBegunNew = m_currentTutorialStep == 0;  // this time
+  const bool m_hasBegunNew = m_currentTutorialStep == 0;  // in this run of the game
   bool m_hasNamed = false;
 };
 
