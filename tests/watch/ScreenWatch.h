@@ -116,7 +116,7 @@ class ScreenWatch final : public Watch {
       if (size > 0 && size < Smallest && !IsForGoodEyes(*text) && !IsForDevelopers(*text))
         Add("{0} writes \"{1}\" too small to be read", text->Object().Path(), text->text);
       const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
-      if (!isShort && !text->Fits()) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
+      if (!isShort && !text->Fits() && !IsInConsole(*text)) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
       if (IsRaw(text->text) && !IsTyped(*text) && !IsForDevelopers(*text))
         Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
@@ -124,8 +124,10 @@ class ScreenWatch final : public Watch {
   // Names of people far away.
   static bool IsForGoodEyes(const Text& text) { return text.Object().Path().find("/marks/") != std::string::npos; }
   static bool IsForDevelopers(const Text& text) {
-    const std::string path = text.Object().Path();
-    return path.find("/SettingsScreen/") != path.npos || path.find("/ConsoleView/") != path.npos;
+    return IsInConsole(text) || text.Object().Path().find("/SettingsScreen/") != std::string::npos;
+  }
+  static bool IsInConsole(const Text& text) {  // where the longest addresses go on below
+    return text.Object().Path().find("/ConsoleView/") != std::string::npos;
   }
   // The height of its largest letter, in parts of the screen's. 0: it is a mere dash.
   static float SizeOf(const Drawn& drawn) {
