@@ -189,8 +189,12 @@ TEST_F(Widgets, AShadowFallsBehindAndABurstEnds) {
   UiParticles& burst = object.Add<UiParticles>();
   for (const bool isStopped : {false, true}) {
     burst.Play();
-    scene.Frames();
+    scene.Run(burst.seconds / 2);
     EXPECT_GT(drawn.size(), 12u);
+    const UiMesh before = drawn;
+    scene.Frames();
+    const auto isNear = [](const UiVertex& a, const UiVertex& b) { return glm::distance(a.position, b.position) < 10; };
+    EXPECT_TRUE(std::ranges::equal(before, drawn, isNear)) << "each star keeps its way";
     isStopped ? burst.Stop() : scene.Run(burst.seconds);
     scene.Frames();
     EXPECT_EQ(drawn.size(), 12u);

@@ -257,8 +257,14 @@ TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
   EXPECT_EQ(focus, "on off ");
   battle.opponent->Object().SetPosition({0, 0.9f, 10});
   look(0);
+  mine.FocusPlayerChagned +=
+      {&battle.hub, [&](const IGamePlayerController& player) { focus += player.NickName() + " "; }};
+  battle.opponent->Object().SetPosition({5, 0.9f, 10});
+  battle.mate->Object().SetPosition({0, 0.9f, 10});
+  battle.scene.Frames(3);
+  EXPECT_EQ(focus, "on off on Bob ") << "straight from one to another";
   Kill(*battle.me);
-  EXPECT_EQ(focus, "on off on off ") << "the dead aim at nobody";
+  EXPECT_EQ(focus, "on off on Bob off ") << "the dead aim at nobody";
 }
 
 TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {

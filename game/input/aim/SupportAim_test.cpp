@@ -66,6 +66,18 @@ TEST_F(SupportAim, SlowsAFingerDownOnWhoCanBeHit) {
   EXPECT_NEAR(turned(wall), free, 0.02f * free);
 }
 
+TEST_F(SupportAim, TakesHoldOfAWholeBody) {
+  battle.input.looks = true;
+  battle.opponent->Object().SetPosition({0, 0.9f, 3});
+  battle.scene.Frames(2);
+  const Vec3 body = battle.opponent->CharacterInfo()->bodyPoint->Position();
+  for (const auto& [aside, isHeld] : {std::pair(1.2f, false), {0.6f, true}}) {  // metres
+    holder->SetRotation(LookRotation(body + Vec3(aside, 0, 0) - holder->Position()));
+    battle.scene.Frames(2);
+    EXPECT_EQ(help->InRect(), isHeld) << aside;
+  }
+}
+
 TEST_F(SupportAim, HelpsWithWhoeverIsNearestToTheMiddle) {
   battle.mate->model->Team = battle.opponent->model->Team;
   battle.mate->Object().SetPosition({1.2f, 0.9f, 10});

@@ -1,6 +1,7 @@
 #include "game/rendering/pipeline/CinderPipeline.h"
 
 #include "engine/core/Device.h"
+#include "engine/render/gpu/Gpu.h"
 #include "engine/samples/Battle.h"
 #include "engine/samples/Shapes.h"
 #include "engine/testing/StoredPicture.h"
@@ -40,6 +41,16 @@ struct CinderTest : testing::Test {
     light.range = range;
     light.Object().SetPosition(at);
     return light;
+  }
+
+  // The next frame, in which nothing is left of the last one.
+  std::vector<std::uint8_t> Drawn() {
+    CommandBuffer wipe("Wipe");
+    wipe.SetTarget({});
+    wipe.ClearTarget(true, true, {1, 0, 1, 1});
+    wipe.Execute();
+    scene.Frames();
+    return Screen();
   }
 
   static Color ScreenAt(int x, int y) {
@@ -196,24 +207,54 @@ TEST_F(CinderTest, PostProcessingKeepsTheLightAsItIs) {
   AddBox({0, 0, 0}).Object().SetRotation(FromEuler({30, 40, 0}));
   AddLight(Light::Type::Directional, {}).shadows = true;
   quality.bloom = false;
-  scene.Frames();
-  const std::vector<std::uint8_t> plain = Screen();
+  const std::vector<std::uint8_t> plain = Drawn();
   data.postProcessing = true;
-  scene.Frames();
-  EXPECT_LT(MeanDifference(Screen(), plain), 1);
+  EXPECT_LT(MeanDifference(Drawn(), plain), 1);
   data.subResolution = true;
   quality.renderScale = 0.5f;
-  scene.Frames();
-  EXPECT_LT(MeanDifference(Screen(), plain), 5) << "fewer pixels of the same";
+  EXPECT_LT(MeanDifference(Drawn(), plain), 5) << "fewer pixels of the same";
   data.subResolution = false;
   quality.postProcessing = false;
-  scene.Frames();
-  EXPECT_EQ(Screen(), plain);
+  EXPECT_EQ(Drawn(), plain);
   asset->lowPower = true;
-  scene.Frames();
-  EXPECT_LT(MeanDifference(Screen(), plain), 5);
+  EXPECT_LT(MeanDifference(Drawn(), plain), 5);
   asset->lowPower = false;
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(CinderTest, WhatStandsFarAwayTakesNoShadows) {
+  AddCamera("Eye");
+  const MeshRenderer& other = AddBox(Vec3(0));
+  AddBox({0, -1, 0}).Object().SetLocalScale({9, 0.1f, 9});
+  AddBox({0, 1, 0});
+  Light& sun = AddLight(Light::Type::Directional);
+  sun.Object().SetRotation(FromEuler({90, 0, 0}));
+  sun.shadows = true;
+  for (const float away : {8, 30, 90}) {
+    other.Object().SetPosition({0, 0, away});
+    scene.Frames();
+    EXPECT_LT(ScreenAt(80, 25).r, ScreenAt(120, 25).r - 0.1f) << away;
+  }
+}
+
+TEST_F(CinderTest, AnotherSizeOrQualityTakesNoMoreVideoMemory) {
+  Camera& camera = AddCamera("Eye");
+  CameraAdditionalData& data = camera.Object().Add<CameraAdditionalData>();
+  data.postProcessing = data.subResolution = true;
+  const auto held = [&](int height, float scale) {
+    Window::Resize(160, height);
+    quality.renderScale = scale;
+    camera.Enable(true);
+    scene.Frames();
+    camera.Enable(false);
+    scene.Run(2);
+    int count = 0;
+    for (GLuint name = 1; name < 1000; ++name) count += glIsTexture(name) + glIsRenderbuffer(name);
+    return count;
+  };
+  const int before = held(90, 1);
+  EXPECT_EQ(held(120, 1), before);
+  EXPECT_EQ(held(120, 0.5f), before);
 }
 
 TEST_F(CinderTest, ABlurredPictureIsGivenOnceACameraIsPostProcessed) {

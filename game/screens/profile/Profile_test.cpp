@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/IconContainers.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/lobby/preview/InventoryPlayerViewNavigator.h"
 #include "game/screens/TestLobby.h"
 
 namespace game {
@@ -65,6 +66,22 @@ TEST_F(ProfileOfPlayer, TheWheelBringsOneNearer) {
   Tap("_backButton");
   Open();
   EXPECT_NEAR(away(), before, 0.01f) << "the next time one is seen as at first";
+}
+
+TEST_F(ProfileOfPlayer, AFingerTurnsOneWhereverOneIsShown) {
+  for (const char* way : {"buttonAvatar", "_rightBlockGroup/_battleButton"}) {
+    Tap(way);
+    const Vec3 before = Camera::Main()->Object().Forward();
+    const auto corners = RectOf(Scenes::Find<InventoryPlayerViewNavigator>()->Object())->WorldCorners();
+    const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+    Input::Current().Land(0, middle);
+    scene.Frames(2);
+    Input::Current().Move(0, middle + Vec2(100, 0));
+    scene.Run(0.5);
+    Input::Current().Lift(0);
+    EXPECT_GT(glm::distance(Camera::Main()->Object().Forward(), before), 0.1f) << way;
+    Tap("_backButton");
+  }
 }
 
 TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
