@@ -210,6 +210,8 @@ TEST_F(RoomServerTest, WhoCantHandTheRoomOnIsToldWhoLeadsIt) {
   Say(1, Op::Master, Actor{3});  // has just left
   Say(2, Op::Master, Actor{2});
   EXPECT_EQ(Story(), "\n1< Master #1\n2< Master #1");
+  Say(1, Op::Master, Actor{2});
+  EXPECT_EQ(Story(), "\n1< Master #2\n2< Master #2") << "and all hear of it when he can";
 }
 
 TEST_F(RoomServerTest, WhoeverComesAgainAndAgainLeavesNoMoreThanOne) {
@@ -261,6 +263,17 @@ TEST_F(RoomServerTest, NewcomersAreToldLittleOfEachPlayer) {
   const std::string heard = Story();
   EXPECT_LT(heard.size(), 40'000);
   EXPECT_THAT(heard, HasSubstr("3< Player #2 user-2 Eve (0 x")) << "as she is now";
+}
+
+TEST_F(RoomServerTest, WhoLeadsMayCatchUpAfterSecondsOfSilence) {
+  constexpr int Seconds = 4, PacketsPerSecond = 50;
+  Come(1), Come(2);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
+  Story();
+  for (int i = 0; i < Seconds * PacketsPerSecond; ++i) {
+    Say(1, Op::Call, 7, static_cast<std::uint8_t>(To::Others), Actor{}, std::string("Hit"), Bytes(500));
+  }
+  EXPECT_EQ(std::ranges::count(Story(), '\n'), Seconds * PacketsPerSecond) << "each is passed on";
 }
 
 // More than anybody needs ends the player, not the room.

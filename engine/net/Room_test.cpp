@@ -266,6 +266,26 @@ TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {
   EXPECT_NEAR(std::ranges::count(heard, '\n'), 10, 1) << heard;
 }
 
+TEST_F(RoomTest, TheOthersSeeAllMoveThatIsMine) {
+  Scenes::Load("Arena"), scene.Frames(2);
+  EnterAlone();
+  TestPeer ben = EnterAfter("Ben");
+  const auto door = NetObject::Find(7);
+  door->observed = {"Body"};
+  const auto create = [](Owned owned) { return NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0), {}, owned); };
+  const std::pair<const char*, Ref<SceneObject>> things[] = {{"player", create(Owned::ByMe)},
+                                                             {"bot", create(Owned::ByRoom)},
+                                                             {"ball", create(Owned::ByWhoNeedsIt)},
+                                                             {"door", door->Object()}};
+  for (const auto& [name, thing] : things) thing->SetActive(false);
+  for (const auto& [name, thing] : things) {
+    scene.Run(0.2), ben.Heard();
+    thing->SetActive(true), scene.Run(0.2);
+    EXPECT_THAT(ben.Heard(), HasSubstr("State")) << name;
+    thing->SetActive(false);
+  }
+}
+
 TEST_F(RoomTest, WhoCameTooLateForAStateAsksForTheWhole) {
   EnterAlone();
   TestPeer ben = EnterAfter("Ben");

@@ -52,6 +52,11 @@ TEST(Timers, StepsAreAsLongAsFrames) {
   Clock::SetScale(1);
   scene.Run(7);
   EXPECT_FLOAT_EQ(Clock::StepLength(), 1 / 60.0f);
+  Engine::Current().Step(0.25);
+  for (int second = 0; second < 6; ++second) {
+    scene.Run(1);
+    EXPECT_NEAR(Clock::StepLength(), 1 / 60.0f, 0.001f) << "after one long frame";
+  }
 }
 
 TEST(Timers, RatesOfAWindow) {

@@ -34,9 +34,9 @@ struct TransformView : testing::Test {
 
   struct Files {
     Files() {
-      TestScene::Put(
-          "Walker.prefab",
-          R"({"components": {"NetObject": {}, "TestPlayer": {}, "PhotonTransformViewCustom": {"_syncHeadAngle": true}}})");
+      TestScene::Put("Walker.prefab",
+                     R"({"components": {"NetObject": {}, "TestPlayer": {}, "PlayerStateController": {},
+                                        "PhotonTransformViewCustom": {"_syncHeadAngle": true}}})");
     }
   } files;
   TestScene scene;
@@ -79,6 +79,17 @@ TEST_F(TransformView, GoesFromStateToState) {
   EXPECT_LT(copy->Object().Position().z, 0.1f) << "the first isn't reached yet";
   scene.Run(4);
   EXPECT_NEAR(copy->Object().Position().z, 10, 0.1f);
+}
+
+TEST_F(TransformView, CatchesUpWithARunnerAfterASecondOfSilence) {
+  constexpr float Way = 0.5f;  // metres from state to state
+  constexpr int HeldUp = 10, All = 40;
+  Send(Vec3(0)), Send(Vec3(0));
+  for (int state = 1; state <= All; ++state) {
+    Send({Way * static_cast<float>(state), 0, 0});
+    if (state >= HeldUp) scene.Run(0.1);
+  }
+  EXPECT_NEAR(X(), Way * All, 1.5f);
 }
 
 TEST_F(TransformView, WhatWasOnesOwnStaysWhereItIs) {
