@@ -266,20 +266,21 @@ TEST_F(HudTest, BothThumbsFireUntilTheLastOneLifts) {
 
 TEST_F(HudTest, AQuickTapCountsAlsoIfTheThumbSlips) {
   const UIBattleControllsContainer& pads = screen->Container();
-  for (const Ref<UIButtonController>& pad : {pads.buttonReload, pads.buttonToggleWeapon, pads.buttonGrenade}) {
+  const auto touch = [&](const Ref<UIButtonController>& pad, float slip, int frames) {
     Input::Current().Land(1, Middle(pad));
     battle.scene.Frames(2);
-    Input::Current().Move(1, Middle(pad) + Vec2(14, 0));  // a millimetre
-    battle.scene.Frames();
+    Input::Current().Move(1, Middle(pad) + Vec2(slip, 0));
+    battle.scene.Frames(frames);
     Input::Current().Lift(1);
     battle.scene.Frames(2);
+  };
+  for (const char* when : {"at first", "after a drag"}) {
+    for (const auto& pad : {pads.buttonReload, pads.buttonToggleWeapon, pads.buttonGrenade})
+      touch(pad, 14, 1);  // a millimetre
+    EXPECT_EQ(Story(), "reload weapon ability thrown ") << when;
+    touch(pads.buttonReload, -200, 30);
+    EXPECT_EQ(Story(), "") << "whoever drags looks around";
   }
-  EXPECT_EQ(Story(), "reload weapon ability thrown ");
-  Input::Current().Land(1, Middle(pads.buttonReload));
-  battle.scene.Frames();
-  Input::Current().Move(1, Middle(pads.buttonReload) + Vec2(-200, 0));
-  battle.scene.Run(0.5);
-  EXPECT_EQ(Story(), "") << "whoever drags looks around";
 }
 
 TEST_F(HudTest, AFingerBesideTheButtonsLooksAroundElseTheOneThatFires) {
@@ -1452,6 +1453,19 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   hands.Tap(press("bar/apply"));
   battle.scene.Run(1);
   EXPECT_EQ(jump.Size(), size * 1.25f);
+
+  for (const float end : {0.0f, 9.0f}) {
+    editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+    battle.scene.Run(1);
+    hands.Tap(press("m_Configurator/jump"));
+    battle.scene.Run(0.3);
+    Slider& slider = *editor->Object().FindInChildren<Slider>();
+    slider.Set(end);
+    const float share = slider.Value();
+    hands.Tap(press("bar/apply"));
+    battle.scene.Run(1);
+    EXPECT_EQ(jump.Size(), size * share) << "as far as the slider goes";
+  }
 }
 
 TEST_F(HudTest, DamagedLayoutsFallBack) {

@@ -194,10 +194,12 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   EXPECT_EQ(target->Name(), "Eve");
 
   const auto avatars = Resources::Load<AvatarContainer>("Data/AvatarContainer");
-  for (const std::int16_t index : {3, -1, 3000}) {  // only the first of them is one
-    peer->Call(OtherId, To::Others, "SetAvatar", {index});
+  const int count = int(avatars->avatars.size());
+  for (const auto& [told, seen] :
+       {std::pair(3, 3), {0, 0}, {count - 1, count - 1}, {count, count - 1}, {-1, count - 1}}) {
+    peer->Call(OtherId, To::Others, "SetAvatar", {std::int16_t(told)});
     scene.Frames(5);
-    EXPECT_EQ(target->Icon(), avatars->At(3));
+    EXPECT_EQ(target->Icon(), avatars->At(seen)) << told;
   }
   scene.Log();
   for (int i = 1; i < 10; ++i) peer->Spawn({OtherId + i}, false, "LobbyPlayer");

@@ -99,19 +99,26 @@ TEST_F(PlayerLook, EffectsAreSeenByWhoeverTheyAreMeantFor) {
   EXPECT_NE(heard.find("StopEffectRPC (0)"), std::string::npos) << heard;
 }
 
-TEST_F(PlayerLook, EffectsEnd) {
+TEST_F(PlayerLook, EffectsEndAndComeAgain) {
   SceneObject::Copy(*Resources::Load<SceneObject>("People/Effects"), {.parent = eve.Object()});
   auto& effects = *eve.PlayerEffectController();
   dynamic_cast<PlayerComponent&>(effects).OnPlayerInitialized();
   const int id = eve.View()->netId;
-  const auto type = static_cast<std::uint8_t>(EffectType::SelfHeal);
-  const ParticleSystem& particles = *effects.GetEffect(EffectType::SelfHeal)->Object().FindInChildren<ParticleSystem>();
-  battle.room.other.Call(id, To::Others, "ShowEffectRPC", {type});
-  battle.scene.Run(1);
-  EXPECT_TRUE(particles.IsPlaying());
-  battle.room.other.Call(id, To::Others, "StopEffectRPC", {type});
-  battle.scene.Run(3);
-  EXPECT_FALSE(particles.IsPlaying());
+  const auto all = eve.Object().FindAllInChildren<PlayerEffectModel>();
+  for (const char* time : {"first", "second"}) {
+    for (const bool isShown : {true, false}) {
+      for (const Ref<PlayerEffectModel>& effect : all) {
+        const auto type = static_cast<std::uint8_t>(effect->Type());
+        battle.room.other.Call(id, To::Others, isShown ? "ShowEffectRPC" : "StopEffectRPC", {type});
+      }
+      battle.scene.Run(isShown ? 0.1 : 3);
+      for (const Ref<PlayerEffectModel>& effect : all) {
+        const ParticleSystem& particles = *effect->Object().FindInChildren<ParticleSystem>();
+        EXPECT_EQ(particles.IsPlaying() && particles.custom.x > 0, isShown)
+            << effect->Object().name << ", the " << time << " time";
+      }
+    }
+  }
 }
 
 TEST_F(PlayerLook, ShotsGlanceOffTheProtected) {

@@ -62,6 +62,16 @@ TEST_F(SpecialButtons, GiveUnderTheFinger) {
   EXPECT_TRUE(scene.RunUntil([&] { return scale(1.05f); }, 0.2));
   EXPECT_TRUE(scene.RunUntil([&] { return scale(1); }, 0.2));
 
+  for (int tap = 0; tap < 5; ++tap) {
+    Input::Current().Land(0, Middle());
+    scene.Run(0.05);
+    Input::Current().Lift(0);
+    scene.Run(0.05);
+  }
+  scene.Run(0.4);
+  EXPECT_TRUE(scale(1)) << "however quickly one taps";
+  EXPECT_NEAR(RectOf(object)->AnchoredPosition().x, 0, 1e-3);
+
   Input::Current().Land(0, Middle());
   scene.Run(0.2);
   button.Enable(false);
