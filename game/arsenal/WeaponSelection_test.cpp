@@ -27,8 +27,7 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   const auto turnInASecond = [&](float pixelsAFrame) {
     std::vector<Vec3> before;
     for (const auto& gun : guns) before.push_back(gun->Object().Forward());
-    for (int frame = 0; frame < 60; ++frame, scene.Frames())
-      Input::Current().Move(1, finger -= Vec2(pixelsAFrame, 0));
+    for (int frame = 0; frame < 60; ++frame, scene.Frames()) Input::Current().Move(1, finger -= Vec2(pixelsAFrame, 0));
     float turned = 0;
     for (std::size_t i = 0; i < guns.size(); ++i)
       turned = std::max(turned, Angle(before[i], guns[i]->Object().Forward()));

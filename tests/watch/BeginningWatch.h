@@ -35,9 +35,10 @@ class BeginningWatch final : public Watch {
   }
 
   void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
-    constexpr double Glance = 0.2, ToGiveWay = 1;  // seconds; before a battle one of two moves as soon as he hears of it
-    constexpr float Inside = 0.5f, Sight = 30;     // metres
-    constexpr float Walking = 1;                   // metres a second
+    constexpr double Glance = 0.2;              // seconds
+    constexpr double ToGiveWay = 1;             // seconds: before a battle one of two moves as soon as he hears of it
+    constexpr float Inside = 0.5f, Sight = 30;  // metres
+    constexpr float Walking = 1;                // metres a second
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
       const Ref<IGamePlayerController> player = other->Controller;
       if (!player || !player->IsInitialized() || player->IsDead()) continue;
@@ -108,7 +109,7 @@ class BeginningWatch final : public Watch {
 
   double m_begun = 0;  // this life; of the first one the battle
   bool m_isFirstLife = false;
-  People m_people;     // when one was dead last
+  People m_people;  // when one was dead last
   bool m_isDead = false;
   std::unordered_map<Ref<IGamePlayerController>, Vec3> m_ways;  // to others, when it was last looked
 };

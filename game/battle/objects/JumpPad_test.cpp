@@ -23,7 +23,8 @@ TEST(JumpArc, RisesToItsHeightAndLands) {
 struct JumpPadTest : testing::Test {
   struct Template {
     Template() {
-      TestScene::Put("Pad.prefab", R"({"children": [{"template": "Maps/Parts/JumpPad", "components": {"NetObject": {"netId": 50},
+      TestScene::Put("Pad.prefab", R"({"children": [{"template": "Maps/Parts/JumpPad", "components": {
+          "NetObject": {"netId": 50},
           "JumpPadController": {"finalPoint": [0, 2, 12], "landingPoint": [0, 1, 12], "height": 3}}}]})");
     }
   };
