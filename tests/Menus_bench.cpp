@@ -30,7 +30,6 @@ constexpr int Pictures = 8;
 class Menus {
  public:
   Menus(std::string name, int width, int height) : m_name(std::move(name)) {
-    Device::Current().language = "English";
     Window::Open(Output::Memory, width, height);
     Window::SetDrawing(false);
     m_game.StartWithServers({.account = "veteran"});

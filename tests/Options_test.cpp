@@ -38,6 +38,9 @@ TEST(Options, ChooseTheAccount) {
   }
 }
 
+// Whoever looks for a sound card finds none, and says so. This is read only once, as the first test has any sound.
+[[maybe_unused]] const int noSoundCard = setenv("ALSOFT_DRIVERS", "none", 1);
+
 // In a window, with sound, as fast as time goes; and what he earns is there the next time.
 TEST(Play, IsForAPerson) {
   using engine::Engine;
@@ -45,7 +48,6 @@ TEST(Play, IsForAPerson) {
   backend::Process display({"Xvfb", "-displayfd", "1", "-screen", "0", "640x360x24", "-nolisten", "tcp"});
   setenv("DISPLAY", (":" + display.Hear("", 60)).c_str(), 1);
   setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
-  setenv("ALSOFT_DRIVERS", "none", 1);  // who looks for a card finds none, and says so
   setenv("DBUS_SESSION_BUS_ADDRESS", "none:", 1);  // the desktop isn't asked: its library keeps some memory for good
 
   std::string log;
@@ -64,7 +66,7 @@ TEST(Play, IsForAPerson) {
   EXPECT_EQ(std::pair(safe.min.x, safe.size.x), std::pair(40.0f, 560.0f)) << "nothing lies under the notch";
   EXPECT_NE(log.find("No sound card"), log.npos) << log;
   EXPECT_TRUE(std::filesystem::exists(home.Path() / "cinderholt/new/server"));
-  for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "ALSOFT_DRIVERS", "DBUS_SESSION_BUS_ADDRESS"}) unsetenv(name);
+  for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "DBUS_SESSION_BUS_ADDRESS"}) unsetenv(name);
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_DFL);
 }
 

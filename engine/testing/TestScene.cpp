@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/assets/files/AssetStore.h"
+#include "engine/core/Device.h"
 
 namespace engine {
 
@@ -34,6 +35,7 @@ TestScene::TestScene(std::string_view sceneDocument, const std::filesystem::path
   if (content.empty()) WriteFile(own / "project.json", ProjectFile());
   m_engine = std::make_unique<Engine>(EngineSettings{
       .content = content.empty() ? own : content, .data = m_folder.Path() / "data", .fixedFrame = FrameLength});
+  Device::Current().language = "English";
   engine::Log::Received() += [this](const LogRecord& record) { m_log += Line(record); };
   m_engine->Open("Test");
 }

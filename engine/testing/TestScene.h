@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// An engine for one test, with an empty data folder of its own: 60 frames a second, UTC from 2024-01-01, the same random
-// numbers each time. The scene's document is a list of objects.
+// An engine for one test, with an empty data folder of its own: 60 frames a second, UTC from 2024-01-01, in English, the
+// same random numbers each time. The scene's document is a list of objects.
 class TestScene {
  public:
   // Without a content folder there is only what Put gave.
