@@ -85,7 +85,6 @@ class Visitor {
       : m_meta(std::make_shared<TestServer>(backend::MetaSettings{
             .content = "build/content", .data = m_data.Path(), .account = account, .countdown = 60})),
         m_sheet(pictures), m_left(pictures) {
-    Device::Current().language = "English";
     Window::Open(Output::Memory, 1280, 720);
     Window::SetDrawing(false);
     Servers::Set("meta", m_meta);
@@ -156,11 +155,9 @@ class Visitor {
     EXPECT_EQ(m_left, 0) << "pictures are missing";
     ExpectStoredSheet("tests/pictures/" + name + ".png", m_sheet);
     m_diary.Note("leaves");
-    const std::string file = "tests/pictures/" + name + ".txt";
-    const std::optional<std::string> stored = ReadFile(file);
-    if (!stored) WriteFile(file, m_diary.Story());
-    ASSERT_TRUE(stored) << file << " was missing; it holds this run's diary now";
-    EXPECT_EQ(m_diary.Story(), *stored) << file;
+    ExpectStored(
+        "tests/pictures/" + name + ".txt", [&] { return m_diary.Story(); },
+        [&](const std::string& before) { EXPECT_EQ(m_diary.Story(), before); });
   }
 
  private:

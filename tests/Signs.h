@@ -4,15 +4,14 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <optional>
 #include <span>
 #include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/core/Device.h"
-#include "engine/core/Files.h"
 #include "engine/render/UiDrawing.h"
+#include "engine/testing/Stored.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/foundation/tools/Format.h"
@@ -49,25 +48,30 @@ class Signs {
     m_moments.emplace_back(std::move(moment), std::move(screen));
   }
 
-  // To renew the file, delete it and run the test twice.
   void ExpectStored(const std::string& file) const {
-    const std::optional<std::string> stored = engine::ReadFile(file);
-    if (!stored) engine::WriteFile(file, Write());
-    ASSERT_TRUE(stored) << file << " was missing; it holds this run's signs now";
-    const std::vector<Moment> before = Read(*stored);
-    ASSERT_EQ(before.size(), m_moments.size()) << file << " has other moments";
-    for (std::size_t i = 0; i < before.size() && !testing::Test::HasFailure(); ++i) {
-      auto [moment, is] = m_moments[i];
-      Screen was = before[i].second;
-      for (const auto& [name, sign] : is) was[name];
-      for (const auto& [name, sign] : was)
-        EXPECT_TRUE(AreAlike(sign, is[name])) << moment << ": " << name << " was " << sign << "; is " << is[name];
-    }
+    engine::ExpectStored(
+        file, [this] { return Write(); }, [this](const std::string& before) { Compare(Read(before)); });
   }
 
  private:
   using Screen = std::map<std::string, std::string>;  // what each sign looks like, by name
   using Moment = std::pair<std::string, Screen>;
+
+  // Until the first moment that differs: those after it would tell the same.
+  void Compare(const std::vector<Moment>& before) const {
+    ASSERT_EQ(before.size(), m_moments.size()) << "there are other moments";
+    bool isAsBefore = true;
+    for (std::size_t i = 0; i < before.size() && isAsBefore; ++i) {
+      auto [moment, is] = m_moments[i];
+      Screen was = before[i].second;
+      for (const auto& [name, sign] : is) was[name];
+      for (const auto& [name, sign] : was) {
+        if (AreAlike(sign, is[name])) continue;
+        isAsBefore = false;
+        ADD_FAILURE() << moment << ": " << name << " was " << sign << "; is " << is[name];
+      }
+    }
+  }
 
   // Empty: one doesn't see it.
   static std::string Describe(const engine::Graphic& sign, std::span<const engine::UiVertex> vertices) {

@@ -9,6 +9,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
+#include "engine/testing/Stored.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/abilities/IPlayerAbilityController.h"
@@ -389,11 +390,7 @@ std::string ToText(const Told::mapped_type& told) {
   return text.empty() ? "nothing" : text.substr(0, text.size() - 2);
 }
 
-void ExpectStored(const std::string& file, const std::string& story) {
-  const std::optional<std::string> stored = ReadFile(file);
-  if (!stored) WriteFile(file, story);
-  ASSERT_TRUE(stored) << file << " was missing; it holds this run's story now";
-  Told before = Read(*stored), now = Read(story);
+void ExpectAlike(Told before, Told now) {
   for (const auto& [what, told] : before) now[what];
   for (const auto& [what, told] : now)
     EXPECT_TRUE(AreAlike(before[what], told)) << what << " was " << ToText(before[what]) << "; is " << ToText(told);
@@ -512,7 +509,9 @@ TEST_F(Stories, AreAsBefore) {
     eve.reset();
     Run(2);
   });
-  ExpectStored("tests/stories.txt", teller.Story());
+  ExpectStored(
+      "tests/stories.txt", [&] { return teller.Story(); },
+      [&](const std::string& before) { ExpectAlike(Read(before), Read(teller.Story())); });
 }
 
 }  // namespace

@@ -6,15 +6,16 @@
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
-#include <fstream>
 #include <map>
 #include <set>
 #include <span>
+#include <sstream>
 
 #include "content/make/Plan.h"
 #include "content/make/Summary.h"
 #include "engine/audio/Wav.h"
 #include "engine/render/Mesh.h"
+#include "engine/testing/Stored.h"
 
 namespace make {
 
@@ -80,23 +81,24 @@ bool AreAlike(const Json& a, const Json& b) {
   return std::abs(a.get<double>() - b.get<double>()) <= 0.0003 + 0.001 * std::abs(a.get<double>());
 }
 
-// To renew what is stored after a change, delete it and run this twice: the difference tells what players will notice.
 TEST(Content, IsAsBefore) {
-  const std::string file = "tests/content.txt";
-  std::map<std::string, Json> before, now = Summary(Made(), ReadSources("content")).Lines();
-  std::ifstream stored(file);
-  if (!stored) {
-    std::ofstream renewed(file);
-    for (const auto& [name, values] : now) renewed << name << ": " << values << "\n";
-    FAIL() << file << " was missing; it holds what was made now";
-  }
-  for (std::string line; std::getline(stored, line);) {
-    const std::size_t end = line.find(": ");
-    before[line.substr(0, end)] = Json::parse(line.substr(end + 2));
-  }
-  for (const auto& [name, values] : now) before[name];
-  for (const auto& [name, values] : before)
-    EXPECT_TRUE(AreAlike(values, now[name])) << name << " was " << values << ", is " << now[name];
+  std::map<std::string, Json> now = Summary(Made(), ReadSources("content")).Lines();
+  const auto write = [&] {
+    std::ostringstream text;
+    for (const auto& [name, values] : now) text << name << ": " << values << "\n";
+    return text.str();
+  };
+  engine::ExpectStored("tests/content.txt", write, [&](const std::string& stored) {
+    std::map<std::string, Json> before;
+    std::istringstream lines(stored);
+    for (std::string line; std::getline(lines, line);) {
+      const std::size_t end = line.find(": ");
+      before[line.substr(0, end)] = Json::parse(line.substr(end + 2));
+    }
+    for (const auto& [name, values] : now) before[name];
+    for (const auto& [name, values] : before)
+      EXPECT_TRUE(AreAlike(values, now[name])) << name << " was " << values << ", is " << now[name];
+  });
 }
 
 TEST(Content, SoundsDieAwayInsteadOfBreakingOff) {

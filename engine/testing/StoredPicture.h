@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Files.h"
 #include "engine/render/Window.h"
 #include "engine/render/drawing/RenderWorld.h"
 #include "engine/testing/PictureSheet.h"
+#include "engine/testing/Stored.h"
 #include "engine/testing/TestScene.h"
 
 // For tests that keep the picture of a frame.
@@ -29,44 +29,46 @@ inline std::vector<std::uint8_t> Screen() {
   return pixels;
 }
 
-// To renew a stored picture, delete it and run the test twice. Another Mesa rounds differently, so some difference is
-// fine: on average, of 255.
+// Another Mesa rounds differently, so some difference is fine: on average, of 255.
 inline void ExpectStoredPicture(const std::filesystem::path& file, double tolerance = 0.5) {
-  const std::optional<std::string> stored = ReadFile(file);
-  if (!stored) WriteFile(file, Window::Picture());
-  ASSERT_TRUE(stored) << file << " was missing; it holds this run's picture now";
-  TestScene::Put(file.filename().string(), *stored);
-  const double difference = MeanDifference(Resources::Load<Texture>(file.stem().string())->Read(), Screen());
-  if (difference > 0) WriteFile("build/pictures" / file.filename(), Window::Picture());
-  EXPECT_LT(difference, tolerance) << "see build/pictures";
+  ExpectStored(file, Window::Picture, [&](const std::string& stored) {
+    TestScene::Put(file.filename().string(), stored);
+    EXPECT_LT(MeanDifference(Resources::Load<Texture>(file.stem().string())->Read(), Screen()), tolerance);
+  });
+}
+
+// By picture: how much the tile differs that differs most.
+inline std::map<std::string, double> Differences(const PictureSheet& sheet, const std::vector<std::uint8_t>& before,
+                                                 int tile) {
+  const std::vector<std::uint8_t> now = sheet.Picture().Read();
+  const int width = sheet.Picture().Settings().width, height = sheet.Picture().Settings().height;
+  std::map<std::string, double> differences;
+  for (int y = 0; y + tile <= height; y += tile) {
+    for (int x = 0; x + tile <= width; x += tile) {
+      int sum = 0;
+      for (int row = 0; row < tile; ++row) {
+        const std::size_t start = (std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4;
+        for (std::size_t i = start; i < start + tile * 4; ++i) sum += std::abs(int(before[i]) - int(now[i]));
+      }
+      double& most = differences[sheet.NameAt(x, y)];
+      most = std::max(most, sum / double(tile * tile * 3));
+    }
+  }
+  return differences;
 }
 
 // The same for many small pictures. One sees what differs in a single place: no tile may differ by more, on average.
 // The smaller the tiles, in pixels, the smaller the words that are told apart.
 inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10,
                               int tile = 10) {
-  const std::optional<std::string> stored = ReadFile(file);
-  if (!stored) WriteFile(file, sheet.ToSmallPng());
-  ASSERT_TRUE(stored) << file << " was missing; it holds this run's pictures now";
-  TestScene::Put(file.filename().string(), *stored);
-  const auto before = Resources::Load<Texture>(file.stem().string());
-  const std::vector<std::uint8_t> a = before->Read(), b = sheet.Picture().Read();
-  const int width = sheet.Picture().Settings().width, height = sheet.Picture().Settings().height;
-  ASSERT_EQ(a.size(), b.size()) << file << " has another size";
-  std::map<std::string, double> differences;  // by picture
-  for (int y = 0; y + tile <= height; y += tile) {
-    for (int x = 0; x + tile <= width; x += tile) {
-      int sum = 0;
-      for (int row = 0; row < tile; ++row) {
-        const std::size_t start = (std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4;
-        for (std::size_t i = start; i < start + tile * 4; ++i) sum += std::abs(int(a[i]) - int(b[i]));
-      }
-      double& most = differences[sheet.NameAt(x, y)];
-      most = std::max(most, sum / double(tile * tile * 3));
-    }
-  }
-  for (const auto& [name, most] : differences) EXPECT_LT(most, tolerance) << name << ": see build/pictures";
-  if (testing::Test::HasFailure()) WriteFile("build/pictures" / file.filename(), sheet.ToPng());
+  ExpectStored(
+      file, [&] { return sheet.ToSmallPng(); },
+      [&](const std::string& stored) {
+        TestScene::Put(file.filename().string(), stored);
+        const std::vector<std::uint8_t> before = Resources::Load<Texture>(file.stem().string())->Read();
+        ASSERT_EQ(before.size(), sheet.Picture().Read().size()) << "the sheet has another size";
+        for (const auto& [name, most] : Differences(sheet, before, tile)) EXPECT_LT(most, tolerance) << name;
+      });
 }
 
 }  // namespace engine
