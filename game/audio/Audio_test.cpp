@@ -165,6 +165,20 @@ TEST_F(GameAudio, ObjectsStopOnlyTheirOwnSounds) {
   EXPECT_EQ(Loudness(), 0);
 }
 
+TEST_F(GameAudio, SoundsGoWithWhoMakesThemOrStay) {
+  StopMusic();
+  SceneObject& runner = Make(R"("SoundController": {"_audioGroupsCollection": [{"_type": "Test", "_audioGroups": [
+      {"_name": "Breath", "_audioGroupName": "Hum"}, {"_name": "Step", "_audioGroupName": "Buzz", "_follow": false}]}]})");
+  for (const auto& [sound, goes] : {std::pair("Breath", true), {"Step", false}}) {
+    runner.SetPosition({0, 0, 0});
+    runner.Find<SoundController>()->MakeSound(sound);
+    const float near = Loudness();
+    runner.SetPosition({0, 0, 100});
+    EXPECT_EQ(Loudness() < near / 2, goes) << sound;
+    runner.Find<SoundController>()->StopAllSoundsWithIgnore();
+  }
+}
+
 TEST_F(GameAudio, StepsDependOnTheGround) {
   StopMusic();
   SceneObject& feet = Make(R"("SoundTrigger": {}, "SoundTriggerController": {

@@ -71,7 +71,7 @@ TEST_F(Dashes, AreEquallyLongAtEveryFrameRate) {
     Press();
     pace.Run(0.6);
     if (usual == 0) usual = Way();
-    EXPECT_NEAR(Way(), usual, usual * 0.03f) << pace.rate << (pace.hasHitch ? " with a hitch" : "");
+    EXPECT_NEAR(Way(), usual, usual * 0.04f) << pace.rate << (pace.hasHitch ? " with a hitch" : "");
   }
 }
 

@@ -69,6 +69,20 @@ TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   EXPECT_NE(heard.find("StopEffectRPC"), std::string::npos);
 }
 
+TEST_F(JumpPadTest, ThrowsAlikeWhateverTheFrameRate) {
+  using enum PlayerStateController::PlayerState;
+  float usual = 0;
+  for (const Pace& pace : Paces) {
+    me.Object().SetPosition({0, 0.9f, 0});
+    ASSERT_TRUE(battle.scene.RunUntil([this] { return state.CurrentState() == JumpPad; }));
+    pace.Run(0.5);
+    const float way = me.Object().Position().z;
+    if (usual == 0) usual = way;
+    EXPECT_NEAR(way, usual, 0.3f) << pace.rate << (pace.hasHitch ? " with a hitch" : "");
+    ASSERT_TRUE(battle.scene.RunUntil([this] { return state.CurrentState() == Idle; }));
+  }
+}
+
 TEST_F(JumpPadTest, WhoDiesInTheAirStaysDead) {
   battle.scene.Run(0.3);
   state.SetState(PlayerStateController::PlayerState::Dead);

@@ -12,10 +12,11 @@ namespace {
 struct Kills : testing::Test {
   // As the victim's client tells it; of me the opponent's.
   void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {},
-              int attack = 0) {
+              int attack = 0, WeaponSlotType weapon = WeaponSlotType::MainPrimary) {
     const PlayerKilledData report{.KillerId = killer.View()->netId,
                                   .VictimId = victim.View()->netId,
                                   .AttackInfo = static_cast<std::uint8_t>(attack),
+                                  .WeaponSlot = weapon,
                                   .HpFromMax = 50,
                                   .Assistants = helpers};
     TestPeer& client = &victim == battle.mate.Get() ? battle.matesClient : battle.room.other;
@@ -99,6 +100,20 @@ TEST_F(Kills, ArePraisedForWhatTheyWere) {
     EXPECT_EQ(std::ranges::count(praised, deed, &ComboInfo::trigger), 1) << EnumName(deed);
     battle.scene.Run(20);
   }
+}
+
+TEST_F(Kills, CountWithWhateverOneCarries) {
+  using enum WeaponSlotType;
+  std::string praised;
+  battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) {
+    for (const ComboInfo& combo : all) praised += std::string(EnumName(combo.trigger)) + " ";
+  };
+  for (const WeaponSlotType weapon : {MainPrimary, MainSecondary, Melee, Ability}) {
+    Report(*battle.me, weapon < Melee ? *battle.opponent : *battle.mate, {}, 0, weapon);
+    battle.scene.Run(20);
+  }
+  EXPECT_EQ(praised, "Kill Kill SerialKiller BrutalMurder GrenadeKill ");
+  EXPECT_EQ(Score(*battle.me), "60 points, 4 kills, 0 deaths");
 }
 
 TEST_F(Kills, DominateWhomOneDefeatsAgainAndAgain) {

@@ -21,7 +21,7 @@ struct Pace {
   }
 };
 
-constexpr Pace Paces[] = {{60}, {20}, {30}, {60, true}};
+constexpr Pace Paces[] = {{60}, {20}, {30}, {120}, {60, true}};
 
 // For tests: the components that let a TestBattle's players walk, set up as the game's own.
 inline std::string MovingPlayer() {
