@@ -86,7 +86,7 @@ function(test_program folder tests uses)
   add_test(NAME ${folder} COMMAND ${run} $<TARGET_FILE:${folder}-test> WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
   if(ARGN)
-    set_tests_properties(${folder} PROPERTIES COST 200)  # they take long however many cores there are, so they begin
+    set_tests_properties(${folder} PROPERTIES COST 20${ARGN})  # they begin: later so many cores are rarely free at once
   endif()
   if(ARGN AND SANITIZE)  # slow clients that keep real time: without cores of their own they would starve
     set_tests_properties(${folder} PROPERTIES PROCESSORS ${ARGN})
