@@ -41,6 +41,16 @@ TEST_F(ClipPlayerTest, PlaysAsFastAsWanted) {
   EXPECT_NEAR(player.Object().LocalPosition().x, 4, 0.1f);
 }
 
+TEST_F(ClipPlayerTest, ALoopGoesOnUntilAnotherIsPlayed) {
+  player.clips[0].clip->loop = true;
+  player.Play("open");
+  scene.Run(2.5);
+  EXPECT_NEAR(player.Object().LocalPosition().x, 4, 0.1f);
+  player.Play("close");
+  scene.Frames();
+  EXPECT_EQ(player.Object().LocalPosition(), Vec3(0, 4, 0));
+}
+
 TEST_F(ClipPlayerTest, IsSteppedByHand) {
   player.clips[0].time = 0.25f;
   player.clips[0].enabled = true;

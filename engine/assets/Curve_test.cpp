@@ -16,6 +16,8 @@ TEST(Curve, GoesStraightOrBySlopes) {
   const Curve eased = {{0, 0, 0, 0}, {1, 1, 0, 0}};
   EXPECT_FLOAT_EQ(eased.At(0.25f), 0.15625f);
   EXPECT_EQ(eased.At(9), 1);
+  const Curve thrown = {{0, 0, 0, 2}, {1, 0, 0, 0}};
+  EXPECT_FLOAT_EQ(thrown.At(0.25f), 0.28125f) << "by the slope behind its first key";
 }
 
 TEST(Gradient, MixesColorsAndAlphasApart) {

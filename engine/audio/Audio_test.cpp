@@ -84,6 +84,23 @@ TEST_F(AudioTest, SourceIsHeardByDistanceAndEnds) {
   EXPECT_TRUE(source.IsPlaying()) << "what is low lasts longer";
 }
 
+TEST_F(AudioTest, WhatHumsOnAMapGoesOnEverywhere) {
+  AudioSource& hum = scene.Add<AudioSource>();
+  hum.clip = Clip("Short");
+  hum.loop = true;
+  hum.inWorld = false;
+  hum.Object().SetPosition({0, 0, 100});
+  hum.Play();
+  scene.Run(0.5);
+  EXPECT_GT(Loudness(), 0.05f);
+  TestScene::Put("Sounds/Coarse.wav", MakeWav(std::vector<std::int16_t>(4800), {.rate = 24000}));
+  hum.clip = Clip("Coarse");
+  hum.loop = false;
+  hum.Play();
+  scene.Run(0.15);
+  EXPECT_TRUE(hum.IsPlaying()) << "as low as it was recorded";
+}
+
 TEST_F(AudioTest, BehindAndAfarIsDull) {
   TestScene::Put("Sounds/High.wav", MakeTone(5, 9000));
   AudioSource& source = scene.Add<AudioSource>();
@@ -103,8 +120,8 @@ TEST_F(AudioTest, WhatIsBesideOneIsHeardThere) {
   AudioListener::Current()->Object().SetPosition({4, 0, 0});
   AudioSource& source = scene.Add<AudioSource>();
   source.clip = Clip("Long");
-  const auto rightAt = [&](float x) {  // how much more the right ear hears than the left
-    source.Object().SetPosition({x, 0, 0});
+  const auto rightAt = [&](float x, float z) {  // how much more the right ear hears than the left
+    source.Object().SetPosition({x, 0, z});
     source.Play();
     scene.Frames(2);
     float sum = 0;
@@ -112,8 +129,16 @@ TEST_F(AudioTest, WhatIsBesideOneIsHeardThere) {
     for (std::size_t i = 0; i + 1 < heard.size(); i += 2) sum += std::abs(heard[i + 1]) - std::abs(heard[i]);
     return sum;
   };
-  EXPECT_GT(rightAt(6), 0);
-  EXPECT_LT(rightAt(2), 0);
+  EXPECT_GT(rightAt(6, 0), 0);
+  EXPECT_LT(rightAt(2, 0), 0);
+  SceneObject& other = scene.Add<AudioListener>("Other").Object();
+  other.SetPosition({8, 0, 0});
+  EXPECT_LT(rightAt(6, 0), 0) << "with the ears of whom one watches";
+  other.SetActive(false);
+  EXPECT_GT(rightAt(6, 0), 0) << "and with one's own again";
+  AudioListener::Current()->Object().SetRotation(FromEuler({0, 90, 0}));
+  EXPECT_GT(rightAt(4, -2), 0) << "also when one has turned";
+  EXPECT_LT(rightAt(4, 2), 0);
 }
 
 TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
@@ -185,7 +210,15 @@ TEST_F(AudioTest, GroupEndsItsOldestSound) {
   EXPECT_EQ(Loudness(), 0);
   Sounds::Group("Steps")->farDistance = 200;
   Sounds::Play("Steps", "a", afar);
-  EXPECT_GT(Loudness(), 0) << "a shot carries further";
+  const float faint = Loudness();
+  EXPECT_GT(faint, 0) << "a shot carries further";
+  Sounds::Group("Steps")->nearDistance = 150;
+  Sounds::Play("Steps", "a", afar);
+  EXPECT_GT(Loudness(), 3 * faint) << "and a blast is as loud as here";
+  SceneObject& here = SceneObject::Create("Here");
+  for (int i = 0; i < 2; ++i) Sounds::Play("Steps", "a", here);
+  Sounds::Stop("Steps", here);
+  EXPECT_EQ(Loudness(), 0) << "the newest have ended those before them";
 }
 
 TEST_F(AudioTest, SoundsVary) {
@@ -224,6 +257,9 @@ TEST_F(AudioTest, StopsOnlyWhatAnObjectStarted) {
   const float near = Loudness();
   one.SetPosition({0, 0, 100});
   EXPECT_LT(Loudness(), near / 10) << "it goes with whoever makes it";
+  Sounds::Play("Steps", "a", other, /*follow=*/true);
+  other.Destroy();
+  EXPECT_GT(Loudness(), near / 2) << "a blast outlives its grenade";
 }
 
 TEST_F(AudioTest, CreatorBringsNewNamesToTheBoard) {
@@ -264,10 +300,13 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   Sounds::Play("Steps", "a");
   EXPECT_NEAR(Loudness(), loudness / 10, loudness / 50) << "it steps back";
   Sounds::Stop("Steps");
+  EXPECT_LT(Loudness(), loudness / 5) << "for longer than from shot to shot";
   scene.Run(11);
   EXPECT_NEAR(Loudness(), loudness, loudness / 10) << "and comes back";
   music.Play("Another");
   EXPECT_GT(Loudness(), 0) << "not in the middle of a bar";
+  scene.Run(0.4);
+  EXPECT_NEAR(Loudness(), loudness / 2, loudness / 5) << "it fades";
   scene.Run(1);
   EXPECT_EQ(Loudness(), 0) << "a tune makes room for the next";
   music.Play("Battle");
@@ -280,13 +319,19 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   Sounds::Board()->playlists["Turns"] = {"Sounds/Short", "Sounds/Rest"};
   music.Play("Turns");
   EXPECT_GT(Loudness(), 0);
-  scene.Run(0.5);
+  music.Play("Turns");  // as each scene asks for it
+  scene.Run(0.1);
   EXPECT_EQ(Loudness(), 0) << "each tune has its turn";
 }
 
 TEST_F(AudioTest, EachSceneSaysWhatIsHeardThere) {
   AddBoard().playlists["Calm"] = {"Sounds/Long"};
-  scene.Add<PlaylistPlayer>().startPlaylist = "Calm";
+  PlaylistPlayer& music = scene.Add<PlaylistPlayer>();
+  music.startPlaylist = "Calm";
+  EXPECT_GT(Loudness(), 0);
+  music.Object().SetActive(false);
+  EXPECT_EQ(Loudness(), 0) << "or a game that begins anew had two tunes at once";
+  music.Object().SetActive(true);
   EXPECT_GT(Loudness(), 0);
   scene.Add<SoundEvents>().onStart = {{.playlist = "-"}};
   EXPECT_EQ(Loudness(), 0);
@@ -297,11 +342,15 @@ TEST_F(AudioTest, EachSceneSaysWhatIsHeardThere) {
 }
 
 TEST_F(AudioTest, ALoudFightEndsNeitherMusicNorWhatHums) {
+  AddBoard().playlists["Calm"] = {"Sounds/Long", "Sounds/Short"};
+  scene.Add<PlaylistPlayer>().startPlaylist = "Calm";
+  scene.Frames(2);
   Voices& voices = Voices::Current();
-  const std::uint32_t tune = voices.Start({.clip = Clip("Long"), .isMusic = true}),
-                      hum = voices.Start({.clip = Clip("Long"), .loop = true});
-  for (std::size_t shot = 0; shot < 2 * Voices::Most; ++shot) voices.Start({.clip = Clip("Short")});
+  const std::uint32_t hum = voices.Start({.clip = Clip("Long"), .loop = true}), tune = hum - 1;  // it began before
+  std::uint32_t shot = 0;
+  for (std::size_t i = 0; i < 2 * Voices::Most; ++i) shot = voices.Start({.clip = Clip("Short")});
   EXPECT_TRUE(voices.Find(tune) && voices.Find(hum));
+  EXPECT_TRUE(voices.Find(shot - 1)) << "nor the shot before the last";
 }
 
 TEST_F(AudioTest, DamagedFileIsRefused) {

@@ -7,6 +7,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/core/Preferences.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/testing/TestScene.h"
 
@@ -78,6 +79,7 @@ TEST(Clock, ALongFrameCanBeLivedInSteps) {
              std::to_string(std::lround(Clock::FrameTime() * 1000)) + " ";
   };
   Engine::Current().Step(0.1);
+  EXPECT_NEAR(Clock::SmoothFrameTime(), 1 / 30.0f, 1e-4f) << "a fifth of the way to a tenth of a second";
   InSteps(0.02f, tell);
   InSteps(0.25f, tell);
   EXPECT_EQ(steps, "20+20 40+20 60+20 80+20 100+20 100+100 ");
@@ -154,6 +156,7 @@ TEST(Preferences, WhatIsSetWhileTheGameEndsIsKept) {
     void OnDisable() override {
       Preferences::Set("left", 1);
       Preferences::Set("volume", 0.25f);
+      Preferences::Set("speed", 2.0f);
       Preferences::Set("name", "Ann");
     }
   };
@@ -167,6 +170,7 @@ TEST(Preferences, WhatIsSetWhileTheGameEndsIsKept) {
     const Engine next(settings);
     EXPECT_EQ(Preferences::GetInt("left", 0), 1);
     EXPECT_EQ(Preferences::GetFloat("volume", 1), 0.25f);
+    EXPECT_EQ(Preferences::GetFloat("speed", 1), 2) << "no whole number";
     EXPECT_EQ(Preferences::GetText("name", ""), "Ann");
     Preferences::Delete("left");
   }
@@ -183,10 +187,20 @@ TEST(Device, IsKnownAgainAndSpeaksItsOwnersLanguage) {
     setenv("LANG", locale, 1);
     const Engine engine({.content = folder.Path(), .data = folder.Path()});
     EXPECT_EQ(Device::Current().language, language);
+    EXPECT_GT(Device::Current().memoryMB, 1025) << "or it gets the coarse pictures";
     if (id.empty()) id = Device::Current().id;
     EXPECT_EQ(Device::Current().id, id) << "or each start would have a new player";
   }
   setenv("LANG", before.c_str(), 1);
+}
+
+TEST(Random, IsAnotherAtEachStart) {
+  const TemporaryFolder folder;
+  const auto draw = [&] {
+    const Engine engine({.content = folder.Path(), .data = folder.Path()});
+    return Random::Shared().Below(1'000'000'000);
+  };
+  EXPECT_NE(draw(), draw());
 }
 
 TEST(Log, FaultsAreToldAlsoWhenItIsQuiet) {

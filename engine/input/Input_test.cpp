@@ -77,6 +77,14 @@ TEST(Input, QuickTapsAreSeen) {
   EXPECT_TRUE(input.WentUp(MouseButton::Left)) << "nothing stays pressed when the system takes a finger away";
 }
 
+TEST(Input, ADoubleClickIsTwoTapsHoweverQuick) {
+  TestScene scene;
+  for (const bool isDown : {true, false, true, false}) Input::Current().Press(MouseButton::Left, isDown);
+  std::string story;
+  for (int frame = 0; frame < 5; ++frame) scene.Frames(), story += Fingers() + "| ";
+  EXPECT_EQ(story, "0b0 | 0e0 | 0b0 | 0e0 | | ");
+}
+
 TEST(Input, MouseIsAFingerOnlyWhileAllowed) {
   TestScene scene;
   Input& input = Input::Current();

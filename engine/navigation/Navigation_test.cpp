@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/testing/TestScene.h"
 
@@ -58,6 +59,7 @@ TEST_F(NavigationTest, GoesWhereAPersonCouldGo) {
   Box({-10, -1, -10}, {10, 0, 10});
   Box({0, 0, -10}, {1, 3, 10}).trigger = true;  // nobody feels it
   Box({1, 0, -10}, {2, 3, 10}).Object().layer = 1;
+  Box({-3, 0, -10}, {-2, 3, 10}).Object().Add<Body>();  // it rolls on
   Box({3, 0, -2}, {5, 0.25f, 2});
   Box({7, 0, -2}, {9, 1, 2});
   const Vec3 start(-5, 0, 0);
@@ -83,6 +85,9 @@ TEST_F(NavigationTest, AgentsArrive) {
   EXPECT_TRUE(agent.SetDestination({-5, 0, 5}));
   EXPECT_GT(agent.RemainingDistance(), 19);
   EXPECT_LT(glm::distance(agent.PointAhead(5), {-0.5f, 0.8f, -2.8f}), 0.5f);
+  scene.Frames(3);
+  EXPECT_LT(Angle(agent.Object().Forward(), {0, 0, 1}), 30) << "nobody whirls round";
+  EXPECT_LT(glm::length(agent.Velocity()), 2) << "or starts at full speed";
   scene.Run(2);
   EXPECT_LT(Angle(agent.Object().Forward(), agent.Velocity()), 10) << "it looks where it walks";
   EXPECT_TRUE(scene.RunUntil([&] { return agent.RemainingDistance() < 0.01f; }, 4.5));

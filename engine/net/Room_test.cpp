@@ -102,11 +102,12 @@ TEST_F(RoomTest, EventsFollowOperationsAndNeverComeInsideThem) {
   EXPECT_TRUE(room.Join("r"));
   EXPECT_FALSE(room.Join("r")) << "on its way";
   scene.Run(0.2), room.JoinRandom({{"mode", 3}}, 0);
-  scene.Run(0.2), room.Create("r", {.properties = {{"mode", 3}}});
+  scene.Run(0.2), room.Create("r", {.most = 3, .properties = {{"mode", 3}}});
   scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "not joined; none found; entered; ");
   EXPECT_EQ(room.Name(), "r");
   EXPECT_EQ(room.Settings().properties.Get<int>("mode"), 3);
+  EXPECT_EQ(room.Settings().most, 3);
   EXPECT_TRUE(room.IsMaster());
   EXPECT_TRUE(room.Leave());
   scene.Run(0.2);
@@ -203,6 +204,10 @@ TEST_F(RoomTest, CallsRunWhereTheyShouldAndRefuseTheRest) {
   EXPECT_EQ(TakeStory(), "hit 13 by 1; ");
   mine->Call<&Body::Hit>(room.Me(), 14), room.Raise(5, To::Master, {15});
   EXPECT_EQ(TakeStory(), "hit 14 by 1; event 5(15) from 1; ");
+  room.Raise(5, To::All, {16}), room.Raise(5, To::Others, {17}), room.Raise(5, To::AllInOrder, {18});
+  EXPECT_EQ(TakeStory(), "event 5(16) from 1; ");
+  scene.Run(0.1);
+  EXPECT_EQ(TakeStory(), "event 5(18) from 1; ");
   const std::string heard = ben.Heard();
   EXPECT_THAT(heard, HasSubstr("[100001] 0 Player - - (5)\nCall #1"));
   EXPECT_THAT(heard, Not(HasSubstr("(12)")));
@@ -260,6 +265,8 @@ TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {
   };
   say(2, 200001, 50), say(4, 200001, 60), say(3, 200001, 70), say(5, 100001, 1), say(6, 999, 1);
   EXPECT_EQ(TakeStory(), "state 50; state 60; ");
+  NetObject::Find(200001)->DestroyForAll(), scene.Frames();
+  EXPECT_TRUE(NetObject::Find(200001)) << "only he can end what is his";
   ben.Heard();
   scene.Run(1);
   const std::string heard = ben.Heard();
@@ -309,6 +316,7 @@ TEST_F(RoomTest, CopiesFromAnEarlierRoomDontMeddleWithTheNext) {
   ben.Enter(Enter::Create, "s", "Ben"), scene.Run(0.2);
   room.Join("s");
   scene.Run(0.2);
+  EXPECT_EQ(room.Players().back()->name, "Ann") << "who came last";
   ben.Heard();
   story.clear();
   ben.Spawn({100001}, false, "Player"), ben.Call(100001, To::All, "Hit", {1}), scene.Run(0.5);
