@@ -11,6 +11,7 @@
 #include "engine/ui/Hand.h"
 #include "engine/ui/TestButtons.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/arsenal/WeaponScreen.h"
@@ -26,6 +27,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/IconContainers.h"
 #include "game/data/ModeData.h"
+#include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/Lines.h"
@@ -74,8 +76,8 @@ struct Arsenal : testing::Test {
     Tap(slot);
     Tap(node);
   }
-  void TapTwice(int node) {
-    for (int taps = 0; taps < 2; ++taps, scene.Frames(3))
+  void TapTwice(int node, double apart = 0.05) {
+    for (int taps = 0; taps < 2; ++taps, scene.Run(apart))
       engine::Tap(Scenes::Find<UpgradeTreeBuilder>()->Find(node)->Object());
     scene.Run(1);
   }
@@ -342,6 +344,16 @@ TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
   Tap("_paintToggle");
   EXPECT_EQ(shown(), "S1_Rifle_SHP");
   EXPECT_FALSE(Scenes::FindNamed("SunRays")) << "it isn't new";
+
+  WeaponView& view = *FindController<WeaponView>();
+  view.ShowWeapon(*WeaponConfigs().Find("S6_Launcher"), {});
+  scene.Run(1);
+  EXPECT_THAT(Scenes::FindNamed("_upgradeInfo.EffectiveDistance")->FindChild("_diffLabel")->Find<Text>()->text,
+              testing::HasSubstr(">–<"))
+      << "shells that fly have no range";
+  for (const int gun : {2, 3}) view.PutOnStage(*WeaponConfigs().Find(gun), /*isNew=*/false), scene.Frames();
+  scene.Run(2);
+  EXPECT_EQ(shown(), "S2_Machinegun_SHP") << "of two that are asked for at once the second stays";
 }
 
 TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
@@ -384,6 +396,13 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
   for (const Ref<Text>& text : levels[2]->Object().FindChild("popup")->FindAllInChildren<Text>())
     brings += text->text + " ";
   EXPECT_EQ(brings, "1060 +30 240 +20 ");
+  for (const Ref<LevelView>& level : levels) {
+    const Ref<Toggle> toggle = level->Object().Find<Toggle>();
+    if (!toggle->IsInteractable() || !UIUtils::InScreen(*RectOf(level->Object()))) continue;
+    toggle->Set(true), scene.Frames(2);
+    EXPECT_TRUE(UIUtils::InScreen(*RectOf(*level->Object().FindChild("popup")))) << "one reads all of it";
+    toggle->Set(false);
+  }
   Tap("20");
   const SceneObject& tree = Scenes::Find<UpgradeTreeBuilder>()->Object();
   std::string steps;
@@ -415,6 +434,8 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
     lines += Format("{0}-{1} ", nearest(*line, left.position, -1).Id(), nearest(*line, right.position, 1).Id());
   }
   EXPECT_EQ(lines, "20-21 21-22 21-40 22-23 ") << "from each upgrade to the next";
+  TapTwice(40, 0.5);
+  EXPECT_FALSE(Scenes::Find<UpgradeTreeBuilder>()->Find(41)) << "who only looks at it stays";
   TapTwice(40);
   EXPECT_TRUE(Scenes::Find<UpgradeTreeBuilder>()->Find(41)) << "two taps on another gun lead to its own upgrades";
 }
@@ -478,8 +499,12 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   EXPECT_TRUE(paints[1]->Object().FindChild("_defaultPaintIcon")->IsActive()) << "it is marked";
   EXPECT_TRUE(Held()->FindInChildren<Renderer>(Which::All)->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT));
   for (const char* step : {"_backButton", "20", "_backButton", "10"}) Tap(step);
-  openPaints();
+  paints = openPaints();
   EXPECT_TRUE(isPainted()) << "whenever it is looked at again";
+  paints[0]->Object().Find<Toggle>()->Set(true);
+  scene.Run(1);
+  EXPECT_FALSE(isPainted());
+  EXPECT_EQ(Equipment().MainWeapons()[0].SkinId, "Default") << "one press takes it off for good";
 }
 
 TEST_F(Arsenal, TheGunMakesRoomForPaintsUntilTheyAreFolded) {
@@ -497,6 +522,14 @@ TEST_F(Arsenal, TheGunMakesRoomForPaintsUntilTheyAreFolded) {
     Tap("_openHideButton");
     EXPECT_NEAR(aside(), isFolded ? 0 : beside, beside / 4) << isFolded;
   }
+  const Ref<SceneObject> eye = FindController<WeaponView>()->Object().FindChild("Weapon/CameraPivot/Camera");
+  const Vec3 before = eye->Position();
+  Vec2 finger(500, 540);
+  Input::Current().Land(1, finger);
+  for (int i = 0; i < 20; ++i) Input::Current().Move(1, finger += Vec2(20, 0)), scene.Frames();
+  Input::Current().Lift(1);
+  scene.Run(8);
+  EXPECT_GT(glm::distance(eye->Position(), before), 0.1f) << "one goes on looking at the side that one paints";
 }
 
 TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
