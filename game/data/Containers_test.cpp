@@ -93,6 +93,19 @@ TEST(ServerWeapons, TakeEachNumberByItsName) {
       EXPECT_TRUE(at != name.npos && at + member.size() + 1 >= name.size()) << member << " takes " << name;
     }
   }
+  const std::pair<const char*, double> told[] = {{"damage", gun.Damage()},
+                                                 {"hitspeed", gun.HitSpeed()},
+                                                 {"headshotbonus", gun.HeadshotBonus()},
+                                                 {"effectivedistance", gun.EffectiveDistance()},
+                                                 {"maxdistance", gun.MaxDistance()},
+                                                 {"clip", gun.Clip()},
+                                                 {"maxammo", gun.MaxAmmo()},
+                                                 {"rechargerate", gun.RechargeRate()},
+                                                 {"backreloadmodifier", gun.BackReloadModifer()},
+                                                 {"defaultspeedmodifier", gun.DefaultSpeedModifier()},
+                                                 {"shootspeedmodifier", gun.ShootSpeedModifier()},
+                                                 {"aimspeedmodifier", gun.AimSpeedModifier()}};
+  for (const auto& [name, number] : told) EXPECT_EQ(names.at(static_cast<std::size_t>(number)), name);
 }
 
 TEST(Abilities, FollowTheServersList) {
@@ -109,12 +122,25 @@ TEST(Abilities, FollowTheServersList) {
   EXPECT_TRUE(heal->IsUnavailable);
 
   AbilityList& list = Model::current->Latest<AbilityList>();
-  list.Models = {{.sid = "Heal", .level = 4, .param = {.value_0 = 5, .value_1 = 30, .time_tick = 1, .time_active = 3}}};
+  list.Models = {{.sid = "Heal",
+                  .level = 4,
+                  .param = {.value_0 = 5,
+                            .value_1 = 30,
+                            .time_tick = 1,
+                            .time_active = 3,
+                            .points_to_use = 100,
+                            .points_per_second = 2,
+                            .points_per_kill_percent = 25,
+                            .points_per_full_health_dmg = 50}}};
   Broadcaster::Raise(list);
   const auto* grenade = dynamic_cast<const HealingGrenadeAbilityContainer*>(heal.Get());
   EXPECT_EQ(grenade->HealthMod(), 30);
   EXPECT_EQ(grenade->DamageMod(), 30);
   EXPECT_EQ(std::tuple(grenade->healthModPerTick, grenade->timeTick, grenade->timeActive), std::tuple(5, 1, 3));
+  EXPECT_EQ(std::tuple(heal->PointsToUse, heal->PointsPerSecondPercent, heal->PointsForKillPercent,
+                       heal->PointsForFullHealthDamage),
+            std::tuple(100, 2, 25, 50))
+      << "how soon one has it again";
   EXPECT_TRUE(heal->IsClosed(3));
   EXPECT_TRUE(Ref<IEquipablePreset>(dynamic_cast<IEquipablePreset*>(heal.Get())));
   EXPECT_EQ(scene.Log(), "");

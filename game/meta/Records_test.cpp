@@ -92,6 +92,19 @@ TEST(MatchReward, ShowsEachSkinAsWhatItIs) {
   EXPECT_EQ(shown, "Avatar 1, Body 2, Head 3, Helmet 4, Weapon 5, Weapon 6, ");
 }
 
+TEST(MatchReward, TellsEachAmountAsWhatItIs) {
+  const TestScene scene;
+  MatchReward reward;
+  EXPECT_TRUE(ReadPush(R"({"t": 1, "r": {"e": 1, "s": 2}, "p": {"e": 3, "s": 4}, "bonus_topscoreplayer": 5,
+                           "bonus_win_team_score": 6, "total_score": 7})",
+                       reward));
+  EXPECT_TRUE(reward.IsPremium());
+  const MatchReward::Reward &usual = reward.StandardReward, &premium = reward.PremiumReward;
+  EXPECT_EQ((std::vector{usual.HardExp, usual.Soft, premium.HardExp, premium.Soft, reward.FirstPlaceBonus,
+                         reward.TeamWinBonus, reward.TotalPoints}),
+            (std::vector{1, 2, 3, 4, 5, 6, 7}));
+}
+
 TEST(StoreItemsList, OffersEndOnTheGamesClock) {
   TestScene scene;
   scene.Run(2);

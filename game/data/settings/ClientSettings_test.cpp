@@ -15,6 +15,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,33 @@ TEST_F(ClientSettingsTest, OutlastTheServices) {
   TheGame::ioc().RemoveAll();
   EXPECT_EQ(Settings().Common().Language.Value(), "ru");
   EXPECT_EQ(Settings().Controls().CameraSens, 2.5f);
+}
+
+// Their devices have it under these keys.
+TEST_F(ClientSettingsTest, EachIsAsPlayersHaveLeftIt) {
+  using Controls = IClientSettings::ControlsGroup;
+  const std::pair<const char*, SettingValue<bool> Controls::*> switches[] = {
+      {"SETTINGS_AUTO_SHOOT", &Controls::AutoShoot},
+      {"SETTINGS_AUTO_AIM", &Controls::AutoAim},
+      {"SETTINGS_AUTO_SWAP_WEAPONS", &Controls::AutoChangeWeapon},
+      {"SETTINGS_DO_NET_AUTO_CHANGE_TO_SNIPER", &Controls::DoNotAutoChangeToSniper},
+      {"SETTINGS_SHOW_OTHER_KILLS", &Controls::ShowOtherKills},
+      {"SETTING_VIBRATION", &Controls::Vibration},
+      {"SETTING_AUTO_KNIFE", &Controls::AutoKnife}};
+  for (const auto& [key, value] : switches) {
+    const bool before = Settings().Controls().*value;
+    PlayerPrefsWrapper::SetBool(key, !before);
+    TheGame::ioc().RemoveAll();
+    EXPECT_EQ(Settings().Controls().*value, !before) << key;
+  }
+  for (const char* key : {"SETTINGS_LAYOUT_CONFIG", "SETTINGS_LANG", "SETTINGS_QUALITY"})
+    PlayerPrefsWrapper::SetString(key, key);
+  PlayerPrefsWrapper::SetFloat("SETTINGS_MUSUC_LEVEL", 0.25f);
+  TheGame::ioc().RemoveAll();
+  EXPECT_EQ(Settings().Controls().LayoutConfiguration.Value(), "SETTINGS_LAYOUT_CONFIG");
+  EXPECT_EQ(Settings().Common().Language.Value(), "SETTINGS_LANG");
+  EXPECT_EQ(Settings().Graphics().QualityLevel.Value(), "SETTINGS_QUALITY");
+  EXPECT_EQ(Settings().Sound().MusicLevel, 0.25f);
 }
 
 TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {

@@ -57,6 +57,7 @@ TEST(Format, ShowsDurationsInTheLanguageOfThePlayer) {
 TEST(Format, ShowsMinutes) {
   EXPECT_EQ(TimeUtils::GetMTimeStr(65), "1:05");
   EXPECT_EQ(TimeUtils::GetMTimeStr(3725.9f), "62:05");
+  EXPECT_EQ(TimeUtils::GetHMSTimeStr(5 * 3600 + 3 * 60 + 9.9), "05:03:09");
 }
 
 }  // namespace

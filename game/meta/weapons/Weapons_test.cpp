@@ -177,19 +177,22 @@ TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
   client.scene.Run(1.1), Heard();
   for (const int damage : {10, 20, 5})
     Broadcaster::Raise(LocalDamageMessageSended{damage, false, WeaponSlotType::MainPrimary});
+  Broadcaster::Raise(LocalDamageMessageSended{7, false, WeaponSlotType::Melee});
   Broadcaster::Raise(LocalDamageMessageSended{50, true, WeaponSlotType::MainSecondary});
   Broadcaster::Raise(KillLocalEnemy{true, {.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true}});
   Broadcaster::Raise(KillLocalEnemy{false, {}});  // a bot's
   Broadcaster::Raise(LocalPlayerAssistsSomebody{{.WeaponSlot = WeaponSlotType::Ability}});
   Broadcaster::Raise(LocalPlayerJumped{true}), Broadcaster::Raise(LocalPlayerJumped{false});
-  for (int i = 0; i < 4; ++i) Broadcaster::Raise(LocalPlayerMoved{Vec3(0, 0, 4)});
+  for (int i = 0; i < 5; ++i) Broadcaster::Raise(LocalPlayerMoved{Vec3(0, 0, 4)});
   client.scene.Run(1.1);
   EXPECT_EQ(Heard(), R"(["player_event",{"t":0,"s":1,"d":50,"h":true}]
 ["player_event",{"t":1,"s":2,"j":true}]
 ["player_event",{"t":2,"s":3}]
 ["player_event",{"t":3}]
 ["player_event",{"t":4,"l":10}]
+["player_event",{"t":4,"l":10}]
 ["player_event",{"t":0,"s":0,"d":35,"h":false}]
+["player_event",{"t":0,"s":2,"d":7,"h":false}]
 )");
   client.scene.Run(3);
   EXPECT_EQ(Heard(), "") << "each once";
