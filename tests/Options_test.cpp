@@ -52,18 +52,22 @@ TEST(Play, IsForAPerson) {
 
   std::string log;
   engine::Rect safe;
+  bool isForFingers = false;
   double passed = 0;
   const auto start = std::chrono::steady_clock::now();
   EXPECT_TRUE(Play(*Read({"--size", "640x320-40"}), [&] {
     engine::Log::Received() += [&](const engine::LogRecord& record) { log += record.text + "\n"; };
     Engine::Current().At(engine::Phase::Send) += [&, isLoaded = FindPoint("signed-in")] {
-      safe = engine::Device::Current().safeArea;
+      const engine::Device& device = engine::Device::Current();
+      safe = device.safeArea;
+      isForFingers = device.hasTouchScreen && !device.hasKeyboard;
       passed = engine::Clock::RealNow();
       if (isLoaded()) Engine::Current().Quit();
     };
   }));
   EXPECT_LE(passed, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
   EXPECT_EQ(std::pair(safe.min.x, safe.size.x), std::pair(40.0f, 560.0f)) << "nothing lies under the notch";
+  EXPECT_TRUE(isForFingers) << "a phone has no keys";
   EXPECT_NE(log.find("No sound card"), log.npos) << log;
   EXPECT_TRUE(std::filesystem::exists(home.Path() / "cinderholt/new/server"));
   for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "DBUS_SESSION_BUS_ADDRESS"}) unsetenv(name);

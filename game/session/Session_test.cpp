@@ -321,6 +321,19 @@ TEST_F(SessionTest, WithoutRoomsThePlayerIsToldAfterOneSilentTry) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
+TEST(FirstStart, GoesOnOnceThereAreServers) {
+  const TemporaryFolder data;
+  TestGame game;
+  std::string told;
+  Broadcaster::On<ErrorData>() += [&](const ErrorData& error) { told += error.Title; };
+  game.Start();
+  ASSERT_TRUE(game.scene.RunUntil([&] { return !told.empty(); }, 60));
+  Servers::Set("meta", std::make_shared<TestServer>(data.Path(), "build/content"));
+  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  EXPECT_TRUE(game.scene.RunUntil([] { return TapOn("buttonsGroup/_okButton").empty(); }, 30));
+  EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60)) << told << game.scene.Log();
+}
+
 // What the allocator has given out. It decides anew which large blocks are pages of their own.
 std::size_t BytesInUse() {
   const struct mallinfo2 all = mallinfo2();
