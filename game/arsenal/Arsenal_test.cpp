@@ -321,7 +321,13 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
   for (const Ref<WeaponSlot>& slot : Scenes::FindAll<WeaponSlot>())
     upgrades += slot->Object().FindChild("more/upgradesCount")->Find<Text>()->text + " ";
   EXPECT_EQ(upgrades, "1 0 ") << "of each gun";
-  Tap("30"), Tap("_additionalEquipButton");
+  Tap("30");
+  const auto step = [](int node) -> SceneObject& { return Scenes::Find<UpgradeTreeBuilder>()->Find(node)->Object(); };
+  engine::Tap(step(31));
+  scene.Run(1);
+  Tap("_upgradeButton");
+  EXPECT_TRUE(engine::CanTap(step(32))) << "what may be next has come into sight";
+  Tap("_additionalEquipButton");
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 3);
   EXPECT_FALSE(Scenes::Find<SimpleDialog>()) << "nothing has gone wrong";
   EXPECT_FALSE(Scenes::Find<WeaponArsenalScreen>()) << "and one is back at one's gear";
