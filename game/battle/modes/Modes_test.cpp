@@ -308,13 +308,14 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
     EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40})) << "who has just left it may come back";
     EXPECT_FALSE(isOverWithMeAt(wagon->Wagon()->Position()));
   }
+  battle.scene.Run(60);
   EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40}));
   TestPeer newcomer;
   newcomer.Enter(Enter::Join, TestRoom::Name, "Ned");
   battle.scene.Frames(8);
   EXPECT_NE(newcomer.Heard().find("Event #1"), std::string::npos);
-  battle.scene.Run(30);
-  EXPECT_TRUE(isOverWithMeAt({40, 0.9f, 40}));
+  battle.scene.Run(2);
+  EXPECT_TRUE(isOverWithMeAt({40, 0.9f, 40})) << "after a minute nobody waits so long";
   EXPECT_EQ(battle.hub.TeamScore(Red), 1);
 }
 
