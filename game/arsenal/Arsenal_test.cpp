@@ -354,7 +354,7 @@ TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
   WeaponView& view = *FindController<WeaponView>();
   view.ShowWeapon(*WeaponConfigs().Find("S6_Launcher"), {});
   scene.Run(1);
-  EXPECT_THAT(Scenes::FindNamed("_upgradeInfo.EffectiveDistance")->FindChild("_diffLabel")->Find<Text>()->text,
+  EXPECT_THAT(Scenes::FindNamed("EffectiveDistance")->FindChild("_diffLabel")->Find<Text>()->text,
               testing::HasSubstr(">–<"))
       << "shells that fly have no range";
   for (const int gun : {2, 3}) view.PutOnStage(*WeaponConfigs().Find(gun), /*isNew=*/false), scene.Frames();
@@ -529,13 +529,20 @@ TEST_F(Arsenal, TheGunMakesRoomForPaintsUntilTheyAreFolded) {
     EXPECT_NEAR(aside(), isFolded ? 0 : beside, beside / 4) << isFolded;
   }
   const Ref<SceneObject> eye = FindController<WeaponView>()->Object().FindChild("Weapon/CameraPivot/Camera");
+  const auto drag = [this](Vec2 way) {
+    Vec2 finger(500, 540);
+    Input::Current().Land(1, finger);
+    for (int i = 0; i < 20; ++i) Input::Current().Move(1, finger += way / 20.0f), scene.Frames();
+    Input::Current().Lift(1);
+    scene.Run(1);
+  };
   const Vec3 before = eye->Position();
-  Vec2 finger(500, 540);
-  Input::Current().Land(1, finger);
-  for (int i = 0; i < 20; ++i) Input::Current().Move(1, finger += Vec2(20, 0)), scene.Frames();
-  Input::Current().Lift(1);
-  scene.Run(8);
-  EXPECT_GT(glm::distance(eye->Position(), before), 0.1f) << "one goes on looking at the side that one paints";
+  drag({400, 0});
+  scene.Run(5);
+  const Vec3 turned = eye->Position();
+  EXPECT_GT(glm::distance(turned, before), 0.1f) << "one goes on looking at the side that one paints";
+  drag({0, 200});
+  EXPECT_NEAR(eye->Position().y, turned.y, 0.01f) << "but not from above";
 }
 
 TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
@@ -544,6 +551,11 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
   const std::set<std::string> buttons = ButtonsToPress();
   const auto figure = [] { return Camera::Main()->ToViewport(Scenes::FindNamed("Body")->Position()); };
   const Vec3 place = figure();
+  EXPECT_EQ(TapOn("_cardsButton"), "");
+  scene.Frames(6);
+  EXPECT_NE(TapOn("look"), "") << "nothing else opens while the card is on its way";
+  scene.Run(2);
+  Tap("_backButton"), scene.Run(1);
   for (const char* way : {"_weaponSlotsViews1", "look", "_cardsButton"}) {
     Tap(way), scene.Run(1);
     Tap("_backButton"), scene.Run(1);
