@@ -54,10 +54,10 @@ class ProfileWatch final : public Watch {
       {"/WeaponArsenalScreen/", "_currentArmorText", [] { return ToText(Info().Armor); }},
       {"/WeaponArsenalScreen/", "_addHpText", [] { return "+ " + ToText(NextLevel().health - Info().Health); }},
       {"/WeaponArsenalScreen/", "_addArmorText", [] { return "+ " + ToText(NextLevel().armor - Info().Armor); }},
-      {"/ProfileScreen/", "_statsPresenterSettings.killsText", [] { return ToText(Rating().TotalKill); }},
-      {"/ProfileScreen/", "_statsPresenterSettings.assistsText", [] { return ToText(Rating().TotalAssists); }},
-      {"/ProfileScreen/", "_statsPresenterSettings.deathsText", [] { return ToText(Rating().TotalDeath); }},
-      {"/ProfileScreen/", "_statsPresenterSettings.totalMatches", [] { return ToText(Profile().BattleCount()); }},
+      {"/ProfileScreen/", "killsText", [] { return ToText(Rating().TotalKill); }},
+      {"/ProfileScreen/", "assistsText", [] { return ToText(Rating().TotalAssists); }},
+      {"/ProfileScreen/", "deathsText", [] { return ToText(Rating().TotalDeath); }},
+      {"/ProfileScreen/", "totalMatches", [] { return ToText(Profile().BattleCount()); }},
   };
 
   // Whatever the card says, the price is the server's.
