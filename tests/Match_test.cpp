@@ -328,6 +328,14 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   game.scene.Run(1);
   EXPECT_GT(glm::distance(me.Position(), place), 0.5f);
   EXPECT_LT(gun->CurrentClipAmmo(), full) << "what is held counts from then on";
+
+  hands.LetGo();
+  TheGame::ioc().getClass<IGuiManager>()->Show("PauseScreen");
+  game.scene.Run(0.6);
+  hands.Tap("lobby");
+  game.scene.Run(0.6);
+  hands.Tap<SpecialButton>("_yesButton");
+  EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60)) << "who has seen enough leaves";
 }
 
 // Somebody else hears of it a frame later, and has him no longer.

@@ -52,6 +52,7 @@
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/IWeaponFactory.h"
 #include "tests/Signs.h"
 #include "tests/TestBattle.h"
 
@@ -492,10 +493,12 @@ TEST_F(HudTest, SaysWhatIsTheCase) {
     battle.mode.SecondsToStartChanged.Raise(seconds);
     EXPECT_EQ(said(), seconds ? "begin " : "");
   }
-  for (const auto& [seconds, words] : {std::pair(6, ""), {5, "lastSeconds "}, {0, ""}}) {
+  EXPECT_EQ(Read("begin/seconds"), "2");
+  for (const auto& [seconds, words] : {std::pair(6, ""), {5, "lastSeconds "}, {4, "lastSeconds "}, {0, ""}}) {
     battle.mode.timeToEnd = static_cast<float>(seconds);
     EXPECT_EQ(said(), words) << seconds;
   }
+  EXPECT_EQ(Read("lastSeconds"), "4");
   battle.mode.hasEnded = true;
   battle.mode.timeToEnd = 4;
   EXPECT_EQ(said(), "") << "somebody has won before";
@@ -544,6 +547,9 @@ TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
   }
   EXPECT_FALSE(IsRed(portrait->Object().FindInChildren<Image>()->color)) << "he is well";
   EXPECT_EQ(battle.Faces(portrait->Object()), "Bob ");
+  battle.mate->health.hp = 100;
+  battle.mate->PlayerHealthUpdated.Raise(true);
+  EXPECT_TRUE(IsRed(portrait->Object().FindInChildren<Image>()->color)) << "and now he isn't";
   const SceneObject& skull = *portrait->Object().FindChild("friendHPBar/deathAnimator/skull");
   for (const int health : {0, 1000}) {
     battle.mate->health.hp = health;
@@ -914,6 +920,30 @@ TEST_F(HudOfThings, TellsHowManyOneHasAndNeeds) {
   EXPECT_EQ(number.LocalScale(), Vec3(1)) << "it swells only for a moment";
 }
 
+TEST_F(HudOfThings, TellsWhatAFriendHasAndThroughWallsIfNobodyHasMore) {
+  Room& room = Room::Current();
+  const Actor bob = battle.mate->View()->Owner(), me = battle.me->View()->Owner();
+  room.SetMaster(*room.Player(battle.opponent->View()->Owner()));  // who counts
+  battle.scene.Frames(8);
+  const SceneObject& manager = dynamic_cast<Component&>(*FindController<IStuffManager>()).Object();
+  const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
+  battle.mate->Object().SetPosition(eye.Position() + eye.Forward() * 6.0f);
+  const SceneObject& carried = *Over("Bob").FindChild("_playerStuffCountView/_group");
+  const struct {
+    Actor who;
+    int more;
+    bool isVisible, isTold;
+  } steps[] = {{bob, 3, false, true}, {me, 5, false, false}, {me, 1, true, true}};
+  for (const auto& [who, more, isVisible, isTold] : steps) {
+    battle.mate->isVisible = isVisible;
+    battle.room.other.Call(manager.Find<NetObject>()->netId, To::All, "UpdateInfo",
+                           {who.number, static_cast<std::int16_t>(more)});
+    battle.scene.Frames(5);
+    EXPECT_EQ(IsSeen(*carried.FindChild("icon")->Find<Image>()), isTold) << who.number << " " << more;
+  }
+  EXPECT_EQ(carried.FindChild("_text")->Find<Text>()->text, "3");
+}
+
 struct HudOfEachForHimself : HudTest {
   HudOfEachForHimself() : HudTest(/*hasTouchScreen=*/true, GameModeType::Deathmatch) {}
 };
@@ -956,8 +986,17 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
   EXPECT_TRUE(IsSeen("news/killed"));
   for (const char* name : {"labelKillerName", "labelKilledName"})
     EXPECT_EQ(IsRed(Scenes::FindNamed(name)->Find<Text>()->color), name == std::string("labelKillerName"));
-  battle.scene.Run(10);
+  Broadcaster::Raise(LocalPlayerBecomesDead{{.Killer = battle.me, .Victim = battle.opponent, .VictimName = "Zoe"}});
+  for (const char* name : {"Eve", "Zoe"}) {
+    EXPECT_EQ(Scenes::FindNamed("TextKilledPlayerNickname")->Find<Text>()->text, name) << "one after the other";
+    battle.scene.Run(4);
+  }
   EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), "") << "that is long ago";
+  others.SetValue(false);
+  Broadcaster::Raise(LocalPlayerBecomesDead{
+      {.Killer = battle.opponent, .Victim = battle.me, .KillerName = "Eve", .VictimName = "Ann"}});
+  battle.scene.Frames();
+  EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), "Eve ") << "one wants to know who it was";
 }
 
 TEST_F(HudTest, ShowsWithWhatSomebodyWasDefeated) {
@@ -1025,6 +1064,11 @@ TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
   Key('2', false), Key('2', true);
   battle.scene.Run(2);
   EXPECT_EQ(weapons.CurrentWeapon()->SlotType(), WeaponSlotType::MainSecondary) << "also to load it";
+  weapons.MainWeapons()[0]->RestoreFormSnapshot({});
+  weapons.CurrentWeapon()->TryChangeAmmo(1);
+  Key('1', false), Key('1', true);
+  battle.scene.Run(2);
+  EXPECT_EQ(weapons.CurrentWeapon()->SlotType(), WeaponSlotType::MainSecondary) << "the other one has nothing to fire";
 }
 
 TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoesOrHeLeaves) {
@@ -1039,6 +1083,7 @@ TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoesOrHeLeaves) {
     ByteReader told(state.Written());
     battle.opponent->Object().Find<RadarInstance>()->ReadState(told);
     EXPECT_EQ(countMarks(), isMarked ? 1u : 0u);
+    EXPECT_EQ(IsSeen(*Over("Eve").FindChild("info/hpBar/m_ActualFill")->Find<Image>()), isMarked) << "and how he is";
   }
   const Ref<SceneObject> name = Over("Eve");
   battle.opponent->Object().Destroy();
@@ -1073,6 +1118,59 @@ TEST_F(HudTest, OffersTheKnifeBesideSomebodyOnly) {
     battle.me->PlayerWeaponController()->MeleeAvaliableStateChanged.Raise(isThere);
     EXPECT_EQ(screen->Container().buttonMelle->Object().IsActive(), isThere);
   }
+}
+
+TEST_F(HudTest, OffersToAimWithWhatHasASight) {
+  IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
+  const auto preset = TheGame::ioc().getClass<IWeaponFactory>()->GetWeaponPreset(TestEquipment::Rifle);
+  for (const bool hasSight : {false, true}) {
+    dynamic_cast<WeaponContainer&>(*preset).isAimAvailable = hasSight;
+    weapons.MainWeaponSelected.Raise(*weapons.CurrentWeapon());
+    EXPECT_EQ(screen->Container().buttonZoom->Object().IsActive(), hasSight);
+  }
+}
+
+TEST_F(HudTest, TellsHowManyMetresTooFarAnEnemyIs) {
+  IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
+  IWeaponController& gun = *weapons.CurrentWeapon();
+  const std::string sign = "aim/notAiming/crosshairMoveController/_distanceBlockStateSprite";
+  const float reach = gun.EquippedWeaponData().ServerContainer.MaxDistance();
+  weapons.Updated.Raise(gun, {.crosshairState = CrosshairState::DistanceBlock, .hitDistance = reach + 3.5f});
+  EXPECT_TRUE(IsSeen(sign));
+  EXPECT_EQ(Scenes::FindNamed("_distanceBlockStateText")->Find<Text>()->text, "4m");
+  battle.scene.Frames(2);
+  EXPECT_FALSE(IsSeen(sign)) << "he has come closer";
+}
+
+TEST_F(HudTest, MarksOnesOwnKillsAtTheCrosshair) {
+  for (const bool isMine : {false, true}) {
+    Broadcaster::Raise(KillLocalEnemy{isMine, {}});
+    battle.scene.Frames(3);
+    EXPECT_EQ(IsSeen("aim/hitTicks/ticks"), isMine);
+  }
+}
+
+TEST_F(HudTest, LeadsToScoreAndMenuUntilOneDies) {
+  const auto tap = [&](const std::string& button) {
+    Input::Current().Tap(Middle(*screen->Object().FindChild("_screenCanvas/edges/" + button)));
+    battle.scene.Run(0.6);
+  };
+  const auto escape = [&] {
+    for (const bool down : {true, false}) Input::Current().Press(KeyCode::Escape, down), battle.scene.Run(0.6);
+  };
+  tap("top/openTable");
+  EXPECT_TRUE(Gui().TryGet<TableScoreController>());
+  escape();
+  EXPECT_FALSE(Gui().ModalWindowOpened());
+  tap("pause");
+  EXPECT_EQ(Gui().LastOpenedGui(), "PauseScreen");
+  escape();
+  EXPECT_FALSE(Gui().ModalWindowOpened());
+  escape();
+  EXPECT_TRUE(Gui().ModalWindowOpened()) << "the same menu";
+  Die();
+  battle.scene.Run(1);
+  EXPECT_FALSE(Gui().ModalWindowOpened()) << "it would be another life's";
 }
 
 TEST_F(HudTest, MarksEachHitForAMoment) {
@@ -1238,11 +1336,17 @@ TEST_F(HudTest, EachBurstHasItsOwnDamage) {
 TEST_F(HudTest, ButtonsFadeForWhoCantUseThem) {
   TestPlayer& me = *battle.me;
   const Ref<CanvasGroup> buttons = Scenes::FindNamed("uIButtonsVisibilityController")->Find<CanvasGroup>();
+  IPlayerWeaponController& weapons = *me.PlayerWeaponController();
+  IActiveAbilityController& ability = *me.PlayerAbilityController()->ActiveAbility();
   const std::pair<std::function<void()>, bool> cases[] = {
       {[&] { me.IsStunnedChanged.Raise(true); }, false},
       {[&] { me.IsStunnedChanged.Raise(false); }, true},
       {[&] { me.LocalPlayerBecomesDead.Raise({}); }, false},
       {[&] { me.LocalPlayerRespawned.Raise(me); }, true},
+      {[&] { weapons.MainWeaponSelectionStarted.Raise(*weapons.CurrentWeapon()); }, false},
+      {[&] { weapons.MainWeaponSelected.Raise(*weapons.CurrentWeapon()); }, true},
+      {[&] { ability.AbilityStarted.Raise(); }, false},
+      {[&] { ability.AbilityFinished.Raise(); }, true},
   };
   for (const auto& [happens, areOfUse] : cases) {
     happens();

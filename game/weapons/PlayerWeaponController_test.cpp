@@ -88,6 +88,33 @@ TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.opponent->hits.size(), hits);
   EXPECT_GT(mine.TotalSpread(), 0);
+  battle.mode.hasEnded = true;
+  Fire(true);
+  battle.scene.Run(0.5);
+  EXPECT_EQ(battle.opponent->hits.size(), hits) << "nor once the battle is over";
+}
+
+TEST_F(PlayerWeapons, StrayWithinTheCrosshair) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.SetPosition({0, 0, 8});
+  wall.Add<BoxCollider>().size = {20, 20, 1};
+  const SceneObject& eye = *battle.me->CameraInfo()->cameraTransform;
+  float farthest = 0;  // degrees from where one looks
+  mine.GettedShootInfo += [&](const ShootInfo& hit) {
+    const float off = Angle(eye.Forward(), hit.position - eye.Position());
+    EXPECT_LT(off, mine.TotalSpread() + 0.2f);
+    farthest = std::max(farthest, off);
+  };
+  battle.scene.Run(0.5);
+  const float rested = mine.TotalSpread();
+  Fire(true);
+  battle.scene.Run(1);
+  Fire(false);
+  EXPECT_GT(farthest, 0.15f);
+  battle.input.eAim.Raise();
+  battle.scene.Run(1);
+  EXPECT_LT(mine.TotalSpread(), rested) << "less through the sight";
 }
 
 TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
@@ -179,6 +206,7 @@ TEST_F(PlayerWeapons, SlowOneDownOnlyWhileTheyAreAimedOrFired) {
   battle.input.looks = true;
   EXPECT_TRUE(battle.scene.RunUntil([&] { return !battle.opponent->hits.empty(); }, 1));
   EXPECT_LT(gun.MoveSpeedModifier(), free) << "also while it fires by itself";
+  EXPECT_LT(mine.MainWeapons()[1]->MoveSpeedModifier(), free) << "and a heavier one always";
 }
 
 TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
@@ -204,6 +232,10 @@ TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
   highest(130);
   EXPECT_EQ(recoil->CurrentSens(), Vec2(1));
   EXPECT_NEAR(view.Forward().y, 0, 0.001f);
+  mine.CurrentWeapon()->ResetAmmo();
+  mine.CurrentWeapon()->ChangeStateAim(/*aim=*/true, /*force=*/true);
+  Fire(true);
+  EXPECT_LT(highest(180), 0.8f * most) << "less through the sight";
 }
 
 TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
@@ -287,12 +319,15 @@ TEST_F(PlayerWeapons, AreTheSameWhenTheConnectionIsBack) {
   mine.TrySelectMainWeapon(1);
   battle.scene.Run(1);
   auto& hands = dynamic_cast<PlayerWeaponController&>(mine);
+  mine.CurrentWeapon()->RestoreFormSnapshot({.CurrentClipAmmo = 2, .CurrentAmmo = 7});
   hands.Save(saved);
   mine.TrySelectMainWeapon(0);
   battle.scene.Run(1);
   hands.Restore(saved);
   battle.scene.Run(1);
   EXPECT_EQ(Held(), Sniper);
+  EXPECT_EQ(mine.CurrentWeapon()->CurrentClipAmmo(), 2);
+  EXPECT_EQ(mine.CurrentWeapon()->CurrentAmmo(), 7);
 }
 
 TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
@@ -324,6 +359,10 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nor through a wall";
   battle.opponent->isVisible = true;
+  battle.opponent->Object().SetPosition({0, 0.9f, -1.5f});
+  battle.scene.Frames(2);
+  battle.input.eMeleeAttack.Raise();
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nor behind one's back";
   battle.opponent->Object().SetPosition({0, 0.9f, 3});
   battle.scene.Frames(2);
   battle.input.eMeleeAttack.Raise();
@@ -351,6 +390,16 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   battle.opponent->Object().SetPosition({0, 0.9f, 10});
   battle.scene.Frames(2);
   EXPECT_EQ(available, "there gone ");
+}
+
+TEST_F(PlayerWeapons, TheKnifeGoesForTheNearest) {
+  battle.mate->model->Team = Team::red;
+  battle.mate->Object().SetPosition({0, 0.9f, 2.3f});
+  battle.opponent->Object().SetPosition({0, 0.9f, 2});
+  battle.scene.Frames(2);
+  battle.input.eMeleeAttack.Raise();
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+  EXPECT_TRUE(battle.mate->hits.empty());
 }
 
 TEST_F(PlayerWeapons, TellOnTheirDisplayHowFarOneLooks) {
@@ -420,6 +469,12 @@ TEST(EmptyGuns, ArePutAwayForASniperRifleOnlyIfOneWishes) {
     battle.scene.Run(2);
     EXPECT_EQ(mine.CurrentWeapon()->Preset().presetId, isUnwished ? TestEquipment::Rifle : TestEquipment::Sniper);
   }
+  mine.MainWeapons()[0]->ResetAmmo();
+  battle.opponent->Object().SetPosition({0, 0.9f, -10});
+  battle.scene.Frames(5);
+  mine.CurrentWeapon()->TryChangeAmmo(-100);
+  battle.scene.Run(2);
+  EXPECT_EQ(mine.CurrentWeapon()->Preset().presetId, TestEquipment::Sniper) << "while nobody is there one loads";
 }
 
 TEST(GunsOfOthers, BurnNoLongerThanTheirTriggersAreHeld) {

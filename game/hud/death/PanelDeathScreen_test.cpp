@@ -91,6 +91,14 @@ TEST_F(DeathScreenTest, ClosesWithTheBattle) {
   EXPECT_EQ(battle.me->Story(), "") << "nobody comes back into it";
 }
 
+TEST_F(DeathScreenTest, StaysBehindTheMenu) {
+  Open();
+  Gui().OnAndroidBackButtonPressed();
+  battle.scene.Run(1);
+  EXPECT_EQ(Gui().LastOpenedGui(), "PauseScreen");
+  EXPECT_TRUE(Gui().TryGet<PanelDeathScreen>()) << "or nobody would come back";
+}
+
 TEST_F(DeathScreenTest, ClosesWithTheDeath) {
   Open();
   battle.me->LocalPlayerRespawned.Raise(*battle.me);  // the match began anew

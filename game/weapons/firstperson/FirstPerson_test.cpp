@@ -45,6 +45,12 @@ TEST_F(Camera, RollsAwayFromHitsThatAddUp) {
   EXPECT_NEAR(Roll(), 0, 0.01f) << "the earlier ones are forgotten";
 }
 
+TEST_F(Camera, ShakesInAnExplosion) {
+  battle.scene.Run(1);
+  camera.OnExplosion(1);
+  EXPECT_GT(std::abs(Roll()), 1);
+}
+
 TEST_F(Camera, DipsOnLanding) {
   battle.scene.Run(1);
   const float height = camera.Object().LocalPosition().y;

@@ -65,7 +65,7 @@ TEST(Magazine, TakesWhatIsThere) {
   }
 }
 
-// One character for each tenth of a second: '.' nothing, 'S' a shot.
+// One character for each tenth of a second: '.' nothing, 'S' a shot; '<' a scope's ring begins to close, '>' to open.
 struct Watch {
   std::string Run(const std::string& sights) {
     std::string story;
@@ -73,9 +73,15 @@ struct Watch {
       now += 0.1;
       const AutoShoot::Outcome outcome =
           shoot.Update({.isOnEnemy = sight == 'e', .isInRange = true, .isInZone = sight != '-', .isAllowed = isAllowed},
-                       {.now = now, .secondsBetweenShots = 0.25f, .isReady = now > next}, preset);
-      if (outcome.fires) next = now + 0.25;
-      story += outcome.fires ? 'S' : '.';
+                       {.now = now,
+                        .lastShot = last,
+                        .secondsBetweenShots = 0.25f,
+                        .isReady = now > last + 0.25,
+                        .isThroughScope = hasScope,
+                        .isPacedByScope = hasScope},
+                       preset);
+      if (outcome.fires) last = now;
+      story += outcome.fires ? 'S' : outcome.showCooldown ? '<' : outcome.hideCooldown ? '>' : '.';
     }
     return story;
   }
@@ -83,8 +89,8 @@ struct Watch {
   const TestScene scene;
   WeaponContainer preset;
   AutoShoot shoot;
-  bool isAllowed = true;
-  double now = 0, next = 0;
+  bool isAllowed = true, hasScope = false;
+  double now = 0, last = -1;
 };
 
 TEST(AutoShoot, AimsThenFiresAndFollowsForAWhile) {
@@ -95,6 +101,13 @@ TEST(AutoShoot, AimsThenFiresAndFollowsForAWhile) {
   EXPECT_EQ(watch.Run("zzzzzzzzzz"), "S..S..S...") << "as long as it has just been there";
   watch.isAllowed = false;
   EXPECT_EQ(watch.Run("eeeeeeeeee"), "..........");
+}
+
+TEST(AutoShoot, AScopeTellsHowLongItWaits) {
+  Watch watch;
+  watch.preset.autoShootStartDelay = 0.15f;
+  watch.hasScope = true;
+  EXPECT_EQ(watch.Run("eeeeeeeeee--"), "..<...S.<S>.");
 }
 
 TEST(AutoShoot, OneWhoIsAboutToFireStillDoes) {

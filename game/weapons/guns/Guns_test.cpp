@@ -35,6 +35,11 @@ TEST_F(Guns, AClickHurtsInTheSameFrame) {
   EXPECT_TRUE(Scenes::Find<TracerController>());
   battle.scene.Run(2);
   EXPECT_FALSE(Scenes::Find<TracerController>()) << "the streak is gone";
+  battle.me->isStunned = true;
+  EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "the stunned do nothing";
+  battle.me->isStunned = false;
+  me.gun->TryChangeAmmo(-100);
+  EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "nor does an empty gun";
   for (const bool areWanted : {true, false}) {
     SettingsModel::Instance().CurrentConfig().ShowWeaponSparksGraphics = areWanted;
     Broadcaster::Raise(SettingsChanged{});
@@ -173,18 +178,20 @@ TEST_F(Guns, AnEmptyGunAsksForAnotherOrLoadsItself) {
 
 TEST_F(Guns, FadeWithTheirOwnerAndWearTheirSkinAgain) {
   skin = "Ember";
-  const Shooter& me = Hold("S4_Rifle");
-  const auto shader = [&] {
-    const Material& material = *me.gun->Object().FindChild("Model")->Find<Renderer>()->DrawnMaterials().front();
-    return std::pair(material.shader, material.HasKeyword(ShaderKeywords::PAINT));
-  };
-  const auto own = shader();
-  EXPECT_TRUE(own.second);
-  battle.scene.Frames();
-  battle.me->InvisibilityChanged.Raise(true);
-  EXPECT_NE(shader(), own);
-  battle.me->InvisibilityChanged.Raise(false);
-  EXPECT_EQ(shader(), own);
+  for (const auto& [owner, kind] : {std::pair(battle.me, "FPS"), {battle.opponent, "TPS"}, {battle.mate, "TPS"}}) {
+    const Shooter& holder = Hold("S4_Rifle", *owner, kind);
+    const auto shader = [&] {
+      const Material& material = *holder.gun->Object().FindChild("Model")->Find<Renderer>()->DrawnMaterials().front();
+      return std::pair(material.shader, material.HasKeyword(ShaderKeywords::PAINT));
+    };
+    const auto own = shader();
+    EXPECT_TRUE(own.second);
+    battle.scene.Frames();
+    owner->InvisibilityChanged.Raise(true);
+    EXPECT_EQ(shader() == own, owner == battle.mate) << "friends alone still see it";
+    owner->InvisibilityChanged.Raise(false);
+    EXPECT_EQ(shader(), own);
+  }
 }
 
 TEST_F(Guns, PutAwayItLoadsMoreSlowly) {
@@ -232,6 +239,7 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   Shooter& me = Hold("S4_Flamethrower");
   const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
   battle.opponent->Object().SetPosition(eye.Position() + eye.Forward() * 4.0f - Vec3(0, 0.5f, 0));
+  battle.mate->Object().SetPosition(eye.Position() + eye.Forward() * 3.0f - Vec3(0, 0.5f, 0));
   battle.room.Heard();
   const int full = me.gun->CurrentClipAmmo();
   me.gun->IsPressFire(true);
@@ -245,6 +253,7 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
     EXPECT_NEAR(battle.opponent->hits.size(), 1.5 / me.gun->Preset().timeForDamage, 1.1) << rate;
     EXPECT_NEAR(full - me.gun->CurrentClipAmmo(), 1.5 / me.gun->Preset().timeForDamage, 1.1) << rate;
   }
+  EXPECT_TRUE(battle.mate->hits.empty()) << "friends don't burn";
   const std::string burning = battle.room.Heard();
   EXPECT_NE(burning.find("OnShowFirePushEffect"), std::string::npos);
   EXPECT_NE(burning.find("OnHideFirePushEffect"), std::string::npos) << "nobody asked any more";
@@ -305,6 +314,10 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_EQ(me.gun->CurrentClipAmmo(), me.gun->EquippedWeaponData().ServerContainer.Clip()) << "there is another one";
   battle.scene.Run(0.2);
   EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "which is being drawn";
+  me.gun->Object().Call("Uncover");
+  me.gun->DeactivateWeapon(/*force=*/false);
+  me.gun->Object().Call("SpawnProjectile");
+  EXPECT_NE(battle.room.Heard().find("Throw"), std::string::npos) << "nobody puts it away";
 }
 
 // A bot that stands where I stand; its master is this client.
@@ -335,6 +348,9 @@ TEST_F(Guns, ABotHitsByChance) {
   EXPECT_EQ(battle.opponent->hits[1].damage, damage * 3 / 2);
   EXPECT_TRUE(battle.opponent->hits[1].isCritical);
   EXPECT_NE(battle.room.Heard().find("OnShowFirePushEffect"), std::string::npos);
+  bot.gun->TryChangeAmmo(-100);
+  bot.gun->UpdateCycle({true, true, LookAtBody(), true});
+  EXPECT_TRUE(bot.gun->IsReloading()) << "whatever its master wishes for his own guns";
 }
 
 TEST_F(Guns, LeaveMarksThatWereMadeBeforeTheFight) {
@@ -387,6 +403,16 @@ TEST_F(Launcher, HurtsUntilItsShellHasTouchedTheGround) {
   EXPECT_EQ(battle.opponent->hits.size(), 1u) << "who walks into one that lies isn't hurt";
   battle.scene.Run(6);
   EXPECT_EQ(Flying(), 0);
+  battle.opponent->Object().tag = PlayerTags::FRIEND;
+  battle.opponent->Object().SetPosition({0, 0.9f, 10});
+  battle.scene.Frames(2);
+  me.gun->IsClickFire(LookAtBody());
+  battle.scene.Run(1);
+  EXPECT_EQ(battle.opponent->hits.size(), 1u) << "friends aren't";
+  EXPECT_EQ(Flying(), 1);
+  Broadcaster::Raise(BattleStarted{GameModeType::TeamDeathmatch});
+  battle.scene.Frames(3);
+  EXPECT_EQ(Flying(), 0) << "nothing lies about as a battle begins";
 }
 
 TEST_F(Launcher, IsStoppedByTheDomesOfOpponentsUnlessItIsFiredInside) {
