@@ -47,6 +47,8 @@ TEST(Particles, AreBornAndDieInTheirTime) {
   sparks.Play();
   scene.Run(0.6);
   EXPECT_EQ(sparks.Alive(camera), 5u) << "each round has its burst";
+  sparks.Stop();
+  EXPECT_EQ(sparks.Alive(camera), 5u) << "what flies already ends by itself";
   sparks.StopAndClear();
   EXPECT_EQ(sparks.Alive(camera), 0u);
 }
@@ -71,18 +73,36 @@ TEST(Particles, FlyTheSameWayWhateverTheFrameRate) {
     shells.Object().DestroyNow();
   }
   EXPECT_LT(places[0].y, -3);
+  EXPECT_GT(places[0].z, 1.5f) << "forwards";
   EXPECT_NEAR(glm::distance(places[0], places[1]), 0, 0.01f);
+}
+
+TEST_F(PictureTest, ASpriteStandsAroundItsObjectAsItWasPainted) {
+  scene.Add<Camera>();
+  Texture& painted = Texture::Create({.width = 2, .height = 1, .smooth = false});
+  painted.Write(std::array<std::uint8_t, 8>{255, 0, 0, 255, 0, 0, 255, 255});
+  auto& sprite = scene.Add<SpriteRenderer>();
+  sprite.sprite = Sprite::Whole(painted);
+  sprite.pixelsPerMetre = 1;
+  sprite.Object().SetPosition({0, 0, 4});
+  scene.Frames();
+  const auto left = ScreenPixel(130, 90), right = ScreenPixel(190, 90);
+  EXPECT_TRUE(left[0] > 200 && left[2] == 0) << "red";
+  EXPECT_TRUE(right[2] > 200 && right[0] == 0) << "blue";
+  for (const int outside : {110, 210}) EXPECT_EQ(ScreenPixel(outside, 90)[3], 0);
 }
 
 TEST_F(PictureTest, ATrailShowsWhereItsObjectWas) {
   scene.Add<Camera>();
   auto& trail = scene.Add<TrailRenderer>();
   trail.width = 0.5f;
+  trail.colors.colors = {{0, {1, 1, 1, 1}}, {1, {1, 0, 0, 1}}};
   for (int i = 0; i <= 10; ++i) {
     trail.Object().SetPosition({float(i) * 0.2f - 1, 0, 4});
     scene.Frames();
   }
   EXPECT_GT(ScreenPixel(160, 90)[0], 200);
+  EXPECT_GT(ScreenPixel(190, 90)[1], ScreenPixel(130, 90)[1] + 50) << "its colours begin at the object";
   EXPECT_EQ(ScreenPixel(160, 120)[0], 0);
   scene.Run(1);
   EXPECT_EQ(ScreenPixel(160, 90)[0], 0);

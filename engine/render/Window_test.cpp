@@ -105,6 +105,9 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   Happen(key);
   scene.Frames();
   EXPECT_EQ(Input::Current().Typed(), "\b\b");
+  Happen({.text = {.type = SDL_TEXTINPUT, .text = "ж"}});
+  scene.Frames();
+  EXPECT_EQ(Input::Current().Typed(), "ж");
 
   constexpr std::pair<SDL_Keycode, KeyCode> keys[] = {{SDLK_UP, KeyCode::Up},
                                                       {SDLK_DOWN, KeyCode::Down},
@@ -125,6 +128,11 @@ TEST(Window, IsResizedMinimisedAndClosed) {
     Happen(press);
     scene.Frames();
     EXPECT_TRUE(Input::Current().WentDown(ours)) << SDL_GetKeyName(theirs);
+    press.type = SDL_KEYUP;
+    press.key.state = SDL_RELEASED;
+    Happen(press);
+    scene.Frames();
+    EXPECT_FALSE(Input::Current().Held(ours)) << SDL_GetKeyName(theirs);
   }
   SDL_Event wheel{.type = SDL_MOUSEWHEEL};
   wheel.wheel.preciseY = 2;
@@ -144,9 +152,14 @@ TEST(Window, IsResizedMinimisedAndClosed) {
     ASSERT_EQ(Input::Current().Touches().size(), 1u);
     EXPECT_LT(glm::distance(Input::Current().Touches()[0].position, Vec2(x, 1 - y) * Vec2(800, 450)), 0.1f);
   }
-  Happen({.tfinger = {.type = SDL_FINGERUP, .fingerId = 77}});
-  scene.Frames(2);
-  EXPECT_TRUE(Input::Current().Touches().empty());
+  Happen({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 78, .x = 0.9f, .y = 0.5f}});
+  scene.Frames();
+  EXPECT_EQ(Input::Current().Touches().size(), 2u) << "one walks, the other looks around";
+  for (const auto& [finger, left] : {std::pair(77, 1u), {78, 0u}}) {
+    Happen({.tfinger = {.type = SDL_FINGERUP, .fingerId = finger}});
+    scene.Frames(2);
+    EXPECT_EQ(Input::Current().Touches().size(), left);
+  }
 
   constexpr std::pair<Uint8, MouseButton> buttons[] = {{SDL_BUTTON_LEFT, MouseButton::Left},
                                                        {SDL_BUTTON_MIDDLE, MouseButton::Middle},
@@ -158,6 +171,11 @@ TEST(Window, IsResizedMinimisedAndClosed) {
     Happen(press);
     scene.Frames();
     EXPECT_TRUE(Input::Current().WentDown(ours)) << int(theirs);
+    press.type = SDL_MOUSEBUTTONUP;
+    press.button.state = SDL_RELEASED;
+    Happen(press);
+    scene.Frames();
+    EXPECT_FALSE(Input::Current().Held(ours)) << int(theirs);
   }
 
   Input::Current().MoveMouse({300, 200});
@@ -217,6 +235,9 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   key.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}};
   Happen(key);
   EXPECT_TRUE(scene.RunUntil([] { return Device::Current().screenWidth == 1024; })) << "it fills the screen";
+  Happen(key);
+  scene.Frames();
+  EXPECT_FALSE(SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_FULLSCREEN) << "or no longer";
 
   Happen({.type = SDL_QUIT});
   scene.Frames();

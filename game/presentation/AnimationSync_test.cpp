@@ -79,6 +79,20 @@ TEST_F(AnimationSync, AFootStandsStillWhileItIsDown) {
   }
 }
 
+TEST_F(AnimationSync, OthersPointTheirGunsAgainAfterWhateverTheirArmsDid) {
+  const std::vector<const char*> deeds[] = {{"AnimateKnifeAttack"},
+                                            {"AnimateGrenadeStart", "AnimateGrenadeAttack"},
+                                            {"AnimateThrowingRevolver"},
+                                            {"AnimateChangeWeaponRemote"},
+                                            {"AnimateHeal"},
+                                            {"AnimateJump"}};
+  for (const std::vector<const char*>& deed : deeds) {
+    for (const char* call : deed) Tell(call);
+    EXPECT_LT(aim.weight, 1) << deed.front() << " has the arms to itself";
+    EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 1; }, 5)) << deed.front();
+  }
+}
+
 TEST_F(AnimationSync, OthersSeeWhatIDo) {
   mine.AnimateAim(true);
   mine.AnimateKnifeAttack();

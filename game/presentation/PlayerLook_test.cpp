@@ -10,6 +10,8 @@
 #include "game/presentation/IPlayerEffectController.h"
 #include "game/presentation/decals/DecalController.h"
 #include "game/presentation/outline/OutlineStateData.h"
+#include "game/presentation/ragdoll/RagdollController.h"
+#include "game/presentation/ragdoll/RagdollPool.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
@@ -22,8 +24,9 @@ namespace game {
 namespace {
 
 struct PlayerLook : testing::Test {
-  Material& Body(const TestPlayer& player) {
-    for (const Ref<RendererManager>& renderer : player.Object().Find<RenderersCollection>()->Renderers())
+  Material& Body(const TestPlayer& player) { return Body(player.Object()); }
+  Material& Body(const SceneObject& person) {
+    for (const Ref<RendererManager>& renderer : person.Find<RenderersCollection>()->Renderers())
       if (renderer->Object().name.starts_with("BodyM")) return *renderer->Renderer().DrawnMaterials().front();
     throw std::runtime_error("nobody is dressed");
   }
@@ -142,24 +145,36 @@ TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
     for (const SceneObject* root : Scenes::Roots()) open += root->name == name && root->IsActive();
     return open;
   };
+  const auto isBelowHer = [&](const char* portal) {
+    return glm::distance(Scenes::FindNamed(portal)->Position(), eve.Object().Position() * Vec3(1, 0, 1)) < 1;
+  };
   const PlayerWasKilledEventData kill{.Killer = battle.me, .Victim = eve, .KillData = {{0, 0, 50}}};
   for (const bool byMe : {true, false}) {
     if (byMe) eve.LocalPlayerKilledSomebody.Raise(kill);
     eve.PlayerWasKilled.Raise(kill);
     battle.scene.Run(0.5);
-    EXPECT_EQ(portals("PortalRedDeath"), 1);
+    ASSERT_EQ(portals("PortalRedDeath"), 1);
+    EXPECT_TRUE(isBelowHer("PortalRedDeath"));
     battle.scene.Run(4);
     EXPECT_EQ(portals("PortalRedDeath"), 0);
+    EXPECT_GT(Body(RagdollPool::Instance().GetSpawnedRagdollBy(eve)->Object()).Get<float>("_Dissolve"), 1)
+        << "nothing of her stays";
 
     eve.RemotePlayerRespawned.Raise(eve);
     battle.scene.Frames(2);
     EXPECT_GT(Body(eve).Get<float>("_Dissolve"), 0.5f);
-    EXPECT_EQ(portals("PortalRedRespawn"), 1);
+    ASSERT_EQ(portals("PortalRedRespawn"), 1);
     battle.scene.Run(2);
+    EXPECT_TRUE(isBelowHer("PortalRedRespawn"));
     EXPECT_EQ(Body(eve).Get<float>("_Dissolve"), 0);
     EXPECT_TRUE(Body(eve).HasPass("Outline"));
     battle.scene.Run(4);
   }
+  battle.mate->Instantiated.Raise({});
+  battle.scene.Frames(3);
+  battle.mate->PlayerWasKilled.Raise({.Killer = eve, .Victim = battle.mate});
+  battle.scene.Run(0.5);
+  EXPECT_EQ(portals("PortalBlueDeath"), 1) << "friends go through another one";
 }
 
 TEST_F(PlayerLook, WhoIsScannedIsSeenThroughWalls) {

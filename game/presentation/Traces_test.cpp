@@ -87,6 +87,11 @@ TEST_F(Traces, SmokeRisesFromABarrelAndEnds) {
   const std::vector<Vec3>& line = smoke->Find<LineRenderer>()->points;
   ASSERT_FALSE(line.empty());
   EXPECT_GT(line.back().y, line.front().y + 0.1f);
+  smoke->SetPosition({9, 0, 0});  // now of another gun
+  smoke->Find<BarrelSmokeNew_FX>()->Simulate();
+  battle.scene.Run(1.5);
+  ASSERT_FALSE(line.empty());
+  for (const Vec3& point : line) EXPECT_NEAR(point.x, 9, 1) << "nothing leads to the first one";
   battle.scene.Run(5);
   EXPECT_FALSE(smoke && smoke->IsActive());
 }

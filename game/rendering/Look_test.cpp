@@ -1,9 +1,8 @@
 // What scenes, players and devices decide about the picture.
-#include <gtest/gtest.h>
-
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
-#include "engine/testing/TestScene.h"
+#include "engine/testing/StoredPicture.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/ServiceTables.h"
@@ -148,6 +147,24 @@ TEST_F(LookTest, ShaftsOfLightAreSeenNearThemOnHighQuality) {
   EXPECT_TRUE(isSeen(2, 5));
   EXPECT_FALSE(isSeen(2, 40));
   EXPECT_FALSE(isSeen(1, 5));
+}
+
+TEST_F(LookTest, TheSunGlaresAtWhoeverSeesIt) {
+  Window::Open(Output::Memory, 160, 90);
+  auto& battle = scene.Add<FakeScene>();
+  ControllersManager::Instance().AddController(battle);
+  battle.eye = scene.Add<Camera>();
+  const Vec3 sun = -SceneObject::Copy(*Resources::Load<SceneObject>("Stage/Sun")).Forward();
+  SceneObject::Copy(*Resources::Load<SceneObject>("Battle/Managers/Flares"));
+  battle.eye->Object().SetRotation(LookRotation(sun));
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.SetPosition(5.0f * sun);
+  wall.Add<BoxCollider>().size = Vec3(2);
+  for (const auto& [place, glares] : {std::pair(Vec3(0), false), {Vec3(9, 0, 0), true}, {Vec3(0), false}}) {
+    battle.eye->Object().SetPosition(place);
+    scene.Run(0.2);
+    EXPECT_EQ(Screen()[4 * (45 * 160 + 80)] > 100, glares) << place.x;
+  }
 }
 
 TEST_F(LookTest, AMaterialBecomesTransparentAndOpaqueAgain) {

@@ -101,6 +101,25 @@ TEST_F(SkinTest, DressedTwiceItLooksTheSame) {
     EXPECT_FALSE(isPainted(Helmet)) << "it shows no skin";
     person.skin->UpdateTPVSkins();
   }
+  person.skin->SetBodyPart(Helmet, "HelmetM3");
+  EXPECT_TRUE(isPainted(Helmet)) << "a mask does";
+}
+
+TEST_F(SkinTest, OnesArmsHaveTheColourOfOnesFace) {
+  TestPerson& person = AddPerson();
+  SceneObject& arms = SceneObject::Create("Arms");
+  PlayerSkinController own(*FindController<ISkinsSceneController>(), BodyType::HumanMale, {.fpvRoot = arms}, nullptr);
+  for (const char* head : {"HeadM1", "HeadM2"}) {
+    person.skin->SetBodyPart(Head, head);
+    own.LoadConfiguration(person.skin->Configuration());
+    own.UpdateFPVSkin();
+    const auto seen = arms.FindAllInChildren<Renderer>();
+    ASSERT_FALSE(seen.empty());
+    for (const Ref<Renderer>& arm : seen)
+      EXPECT_EQ(arm->FirstMaterial()->Get<Vec4>("_PaintColor1"),
+                person.Near(Body)->FirstMaterial()->Get<Vec4>("_PaintColor1"))
+          << head;
+  }
 }
 
 TEST_F(SkinTest, ItsOwnMaterialsComeBackThoughNeverSeen) {

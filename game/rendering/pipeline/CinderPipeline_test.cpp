@@ -189,6 +189,16 @@ TEST_F(CinderTest, AThingMayHaveALightOfItsOwn) {
   EXPECT_EQ(ScreenAt(100, 45).r, 0);
 }
 
+TEST_F(CinderTest, WaterFlows) {
+  AddCamera("Eye");
+  MeshRenderer& water = AddBox({0, -1, 0});
+  water.Object().SetLocalScale({9, 0.1f, 9});
+  water.SetMaterials({Resources::Load<Material>("Materials/Water")});
+  const std::vector<std::uint8_t> before = Drawn();
+  scene.Run(0.5);
+  EXPECT_NE(Drawn(), before);
+}
+
 TEST_F(CinderTest, CamerasAreDrawnByDepthAndWithoutLightFromTheirOwn) {
   std::string order;
   Rendering::CameraBegins() += {[&](RenderContext&, Camera& camera) { order += camera.Object().name + " "; }};
