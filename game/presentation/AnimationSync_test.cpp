@@ -79,6 +79,23 @@ TEST_F(AnimationSync, AFootStandsStillWhileItIsDown) {
   }
 }
 
+TEST_F(AnimationSync, MyHandsSwayAsIRun) {
+  const SceneObject& hand = *myHands.Object().FindChild("Rig/Root/Pelvis/Spine/Chest/ShoulderR/ArmR/ForearmR/HandR");
+  const auto place = [&] { return myHands.Object().ToLocal(hand.Position()); };
+  const auto sway = [&](float magnitude) {
+    float metres = 0;
+    for (int i = 0; i < 120; ++i) {
+      const Vec3 was = place();
+      mine.AnimateSpeedLocal({.magnitude = magnitude, .rawMagnitude = magnitude, .hasMoveInput = magnitude > 0});
+      battle.scene.Frames();
+      if (i >= 60) metres += glm::distance(place(), was);
+    }
+    return metres;
+  };
+  EXPECT_LT(sway(0), 0.02f);
+  EXPECT_GT(sway(1), 0.06f);
+}
+
 TEST_F(AnimationSync, OthersPointTheirGunsAgainAfterWhateverTheirArmsDid) {
   const std::vector<const char*> deeds[] = {{"AnimateKnifeAttack"},
                                             {"AnimateGrenadeStart", "AnimateGrenadeAttack"},

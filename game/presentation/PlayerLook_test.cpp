@@ -258,9 +258,12 @@ TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {
   EXPECT_FLOAT_EQ(world->saturation, DamageEffectsContainer::Instance()->desaturationCurve.At(0));
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   EXPECT_EQ(world->saturation, 1);
-  battle.me->PlayerHealthUpdated.Raise(true);
-  battle.scene.Run(1);
-  EXPECT_LT(world->saturation, 1);
+  for (const int health : {700, 100}) {
+    battle.me->health.hp = health;
+    battle.me->PlayerHealthUpdated.Raise(true);
+    battle.scene.Run(1);
+    EXPECT_EQ(world->saturation < 1, health < 500) << "of 1000";
+  }
   battle.me->CameraInfo()->Object().DestroyNow();
   EXPECT_EQ(world->saturation, 1) << "who leaves like that finds the lobby as it was";
 }

@@ -8,6 +8,7 @@
 #include "game/presentation/BarrelSmokeNew_FX.h"
 #include "game/presentation/VFXProvider.h"
 #include "game/presentation/decals/DecalController.h"
+#include "game/presentation/decals/SceneDecalController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -44,6 +45,26 @@ TEST_F(Traces, AMarkStaysOnTheWallForAWhile) {
   EXPECT_THAT(Marks(), testing::ElementsAre(Hit));
   battle.scene.Run(60);
   EXPECT_TRUE(Marks().empty());
+}
+
+TEST_F(Traces, AMarkTellsWhatWasHit) {
+  auto& dome = SceneObject::Create("Dome").Add<SceneDecalController>();
+  dome.changeDecalType(WeaponDecalType::Stronghold);
+  const auto seen = [&](WeaponDecalType what, Ref<IDecalsController> bearer = {}) {
+    battle.me->PlayerWeaponController()->SendShootInfo(
+        {.decalsController = bearer, .position = {0, 1, 8}, .direction = {0, 0, -1}, .decalType = what});
+    battle.scene.Run(0.2);
+    std::string marks;
+    for (const Ref<DecalController>& mark : Scenes::FindAll<DecalController>()) {
+      marks += mark->Object().name;
+      mark->ForceRecycle();
+    }
+    return marks;
+  };
+  EXPECT_EQ(seen(WeaponDecalType::Enemy), "HitEnemy");
+  EXPECT_EQ(seen(WeaponDecalType::EnemyCritical), "HitEnemyCritical");
+  EXPECT_EQ(seen(WeaponDecalType::Water), "HitWater");
+  EXPECT_EQ(seen(WeaponDecalType::Default, dome), "HitStronghold") << "whatever the gun thinks";
 }
 
 TEST_F(Traces, AMarkGoesWithWhatItSticksTo) {

@@ -85,6 +85,11 @@ TEST_F(RagdollTest, TheDeadWearWhatTheyWore) {
   for (const Ref<Renderer>& part : Fallen(*battle.opponent)->Object().FindAllInChildren<Renderer>())
     worn += part->Object().name + " ";
   EXPECT_NE(worn.find("BodyF3"), std::string::npos) << worn;
+
+  const Ref<SceneObject> fallen = Fallen(*battle.opponent)->Object();
+  battle.opponent->Object().DestroyNow();
+  battle.scene.Frames();
+  EXPECT_FALSE(fallen) << "who leaves doesn't stay there";
 }
 
 // Whatever the hands do that nobody ever sees.
