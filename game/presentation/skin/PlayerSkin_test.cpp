@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
 #include "engine/render/drawing/RenderWorld.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -103,6 +104,17 @@ TEST_F(SkinTest, DressedTwiceItLooksTheSame) {
   }
   person.skin->SetBodyPart(Helmet, "HelmetM3");
   EXPECT_TRUE(isPainted(Helmet)) << "a mask does";
+}
+
+TEST_F(SkinTest, WhoeverComesCloseIsDrawnFinely) {
+  const TestPerson& person = AddPerson();
+  const auto& camera = scene.Add<Camera>();
+  for (const auto& [away, detail] : {std::pair(3, "_Near"), {60, "_Far"}}) {
+    camera.Object().SetPosition({0, 1, -away});
+    scene.Frames();
+    const std::string seen = person.skin->CurrentThirdPersonRenderers()[std::size_t(Body)]->Object().name;
+    EXPECT_TRUE(seen.ends_with(detail)) << seen << " from " << away << " metres";
+  }
 }
 
 TEST_F(SkinTest, OnesArmsHaveTheColourOfOnesFace) {
