@@ -14,6 +14,7 @@
 #include "game/screens/LevelUpScreen.h"
 #include "game/screens/RewardScreen.h"
 #include "game/weapons/IPlayerWeaponController.h"
+#include "tests/Ears.h"
 #include "tests/Hands.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestGame.h"
@@ -56,9 +57,18 @@ struct HandsTest : testing::Test {
 };
 
 TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
+  Ears ears;
+  std::string music;  // that began last
+  const auto listen = [&] {
+    for (const Voice* voice : ears.Hear())
+      if (voice->isMusic) music = voice->clip->name;
+  };
+  const Tracked listener;
+  Engine::Current().At(Phase::Send) += {&listener, listen};
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(hands.AwaitBattle());
   game.scene.Run(3);
+  EXPECT_EQ(music, "Battle");
 
   const Vec3 start = hands.Me()->Object().Position();
   hands.Hold(KeyCode{'w'});

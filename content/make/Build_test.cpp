@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <map>
+#include <regex>
 #include <set>
 #include <span>
 #include <sstream>
@@ -140,6 +141,35 @@ TEST(Content, PortraitsShowTheFaceAndTheSexOfTheirOwners) {
     const Json& portrait = portraits.at(face["avatar"].get<std::size_t>());
     EXPECT_EQ(portrait.value("woman", false), face["gt"] == 1) << face;
     EXPECT_THAT(portrait["wears"], testing::Contains("Head" + face["sid"].get<std::string>().substr(5))) << face;
+  }
+}
+
+TEST(Content, FriendsAreBlueAndOpponentsRed) {
+  static const std::regex named(R"re((riend|irend|nemy)\w*"[:,] \[([\d.]+), [\d.]+, ([\d.]+))re");
+  int colours = 0;
+  for (const auto& [path, source] : ReadSources("content")) {
+    if (!source.EndsWith(".asset")) continue;
+    const std::string& text = source.text;
+    for (std::sregex_iterator found(text.begin(), text.end(), named), end; found != end; ++found, ++colours) {
+      const bool isRed = std::stof(found->str(2)) > std::stof(found->str(3));
+      EXPECT_EQ(isRed, found->str(1) == "nemy") << path << ": " << found->str();
+    }
+  }
+  EXPECT_GT(colours, 10);
+}
+
+TEST(Content, TextsNameTheNumbersOfTasksAndOffers) {
+  const Sources sources = ReadSources("content");
+  const Json economy = Json::parse(sources.at("catalogue/economy.json").text);
+  for (const char* language : {"en", "ru"}) {
+    const Json texts = Json::parse(sources.at("texts/" + std::string(language) + ".json").text);
+    const auto expect = [&](const std::string& key, const std::string& number) {
+      EXPECT_THAT(" " + texts.at(key).get<std::string>(), testing::HasSubstr(" " + number + " ")) << language;
+    };
+    for (const Json& task : economy.at("tasks")) expect(task.at("desc"), task.at("valueM").dump());
+    for (const Json& offer : economy.at("offers"))
+      for (const Json& gift : offer.at("gives"))
+        if (gift.at(0) == "coin") expect(offer.at("text"), gift.at(1).get<std::string>().substr(2));  // "s:500"
   }
 }
 

@@ -194,6 +194,31 @@ TEST_F(BodyTest, OthersMoveWhereSomethingHasJustGone) {
   EXPECT_EQ(scene.Errors(), "");
 }
 
+// As elbows and knees do.
+TEST_F(BodyTest, JointsBendTheirOwnWayOnly) {
+  for (const bool bendsDown : {true, false}) {
+    SceneObject& arm = SceneObject::Create("Arm");
+    arm.SetActive(false);
+    Body& post = SceneObject::Create("Post", arm).Add<Body>();
+    post.kinematic = true;
+    SceneObject& limb = SceneObject::Create("Limb", arm);
+    limb.SetPosition({0.5f, 0, 0});
+    limb.Add<BoxCollider>().size = {1, 0.1f, 0.1f};
+    limb.Add<Body>().mass = 10;
+    Joint& joint = limb.Add<Joint>();
+    joint.to = post;
+    joint.anchor = {-0.5f, 0, 0};
+    joint.axis = {1, 0, 0};
+    joint.twist = 0;
+    joint.swing = bendsDown ? 0 : 60;
+    joint.sideSwing = bendsDown ? 60 : 0;
+    arm.SetActive(true);
+    scene.Run(1);
+    EXPECT_EQ(limb.Position().y < -0.2f, bendsDown) << limb.Position().y;
+    arm.DestroyNow();
+  }
+}
+
 struct Bone {
   const char* name;
   int parent;

@@ -100,6 +100,17 @@ TEST_F(WalkTest, TellsOneWalk) {
             "past an edge in a jump: 150000 -42 -200\n");
 }
 
+TEST_F(WalkTest, ClimbsNothingHigherThanAStep) {
+  scene.Frames();
+  Box({0, 0, 0}, {30, 1, 30});
+  for (const auto& [height, ahead] : {std::pair(0.25f, 1.0f), {0.4f, -1.0f}}) {
+    Box({0, height, 5 * ahead}, {2, 1, 4});
+    Put({0, 0, 0});
+    Walk("towards it", {0, -2, 5 * ahead}, 1);
+    EXPECT_EQ(std::abs(walker.Object().Position().z) > 3, height < 0.3f) << height;
+  }
+}
+
 TEST_F(WalkTest, NeverSinksIn) {
   scene.Frames();
   auto ball = [&](Vec3 at) { scene.Add<SphereCollider>().Object().SetPosition(at); };

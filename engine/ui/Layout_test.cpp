@@ -116,6 +116,28 @@ TEST_F(Layouts, GridFillsRowsFromTheTop) {
   EXPECT_EQ(Places(grid), "30 180 100 100\n140 180 100 100\n250 180 100 100\n30 300 100 100\n140 300 100 100\n");
 }
 
+// A list scrolls as far as that.
+TEST_F(Layouts, GroupsAreAsLargeAsTheirContentWithItsEdges) {
+  const auto look = [](LayoutGroup& group) {
+    group.padding = {.left = 1, .right = 20, .top = 300, .bottom = 4000};
+    auto& fit = group.Object().Add<FitContent>();
+    fit.width = fit.height = true;
+    for (int i = 0; i < 2; ++i) AddChild(group, {100, 100});
+    LayoutNow(*RectOf(group.Object()));
+    const Vec2 size = RectOf(group.Object())->Size();
+    return std::to_string(int(size.x)) + " " + std::to_string(int(size.y)) + "\n" + Places(group);
+  };
+  Row& row = AddGroup<Row>({0, 0});
+  Column& column = AddGroup<Column>({0, 0});
+  Grid& grid = AddGroup<Grid>({0, 0});
+  row.spacing = column.spacing = 7;
+  grid.spacing = {7, 7};
+  grid.constraint = Grid::Constraint::FixedColumns;
+  EXPECT_EQ(look(row), "228 4400\n1 300 100 100\n108 300 100 100\n");
+  EXPECT_EQ(look(column), "121 4507\n1 300 100 100\n1 407 100 100\n");
+  EXPECT_EQ(look(grid), "228 4400\n1 300 100 100\n108 300 100 100\n");
+}
+
 TEST_F(Layouts, EachGroupIsAskedOnceHoweverDeepItLies) {
   SceneObject* inner = &canvas;
   for (int depth = 0; depth < 22; ++depth) {

@@ -79,6 +79,10 @@ TEST_F(PointerTest, AMouseThatTheWindowHoldsPressesNothing) {
   input.Press(MouseButton::Left, false);
   input.cursorLocked = false;
   EXPECT_EQ(Story(), "");
+  input.Press(MouseButton::Left, true);
+  EXPECT_EQ(Story(), "Button down, ");
+  input.Press(MouseButton::Left, false);
+  EXPECT_EQ(Story(), "Button up, Button click, ") << "as soon as it is free";
 }
 
 TEST_F(PointerTest, ListsScrollUnderTheirButtons) {
@@ -142,6 +146,10 @@ TEST_F(PointerTest, HitsAreWhatOneSees) {
   scene.Frames();
   EXPECT_EQ(HitsAt({50, 50}), "Back ") << "what is inside goes with it";
   part.Enable(true);
+  part.takesTouches = false;
+  scene.Frames();
+  EXPECT_EQ(HitsAt({50, 50}), "Inner Back ") << "names over heads are in nobody's way";
+  part.takesTouches = true;
 
   Canvas& raised = back.Object().Add<Canvas>();
   raised.overrideSorting = true;

@@ -105,6 +105,9 @@ TEST(Rect, CanvasesFitEveryScreen) {
     EXPECT_NEAR(rect.Size().y, screen.units.y, 0.1) << screen.width;
     EXPECT_NEAR(rect.WorldCorners()[2].x, screen.width, 0.01);
   }
+  canvas.Object().Find<CanvasScaler>()->mode = CanvasScaler::Mode::ConstantSize;
+  scene.Frames();
+  EXPECT_EQ(rect.Size(), Vec2(2560, 720)) << "a pixel is a pixel";
   SceneObject& camera = SceneObject::Create("Camera");
   canvas.Object().SetParent(camera);
   camera.SetRotation(FromEuler({10, 80, 0}));

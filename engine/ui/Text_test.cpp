@@ -159,6 +159,10 @@ TEST_F(Texts, EndInDotsWhereNoMoreHasRoom) {
     RectOf(text.Object())->SetSizeDelta({130, 50});  // room for one line
     EXPECT_EQ(last(), dots) << name;
   }
+  text.text = "انضم اللاعب إلى المعركة عند الجسر الشمالي";
+  text.wrap = false;
+  EXPECT_NE(last(), dots);
+  EXPECT_EQ(mesh[5].uv, dots) << "what is read from the right ends at the left";
 }
 
 TEST(VisualOrder, JoinsAndTurnsArabicOnly) {

@@ -56,6 +56,38 @@ TEST_F(Widgets, GroupKeepsOneToggleOn) {
   EXPECT_EQ(Story(), "T2 0, ");
   toggles[2]->changed.Raise(true);
   EXPECT_EQ(Story(), "T2 10, ");
+  for (int taps = 0; taps < 2; ++taps) Tap({150, 50});
+  EXPECT_EQ(Story(), "T1 10, ") << "one is on again, and stays so";
+  group.allowAllOff = true;
+  Tap({150, 50});
+  EXPECT_EQ(Story(), "T1 0, ");
+}
+
+TEST_F(Widgets, ShowWhetherTheyCanBePressed) {
+  Button& button = Add<Button>("Button", {{0, 0}, {100, 100}});
+  CanvasGroup& group = canvas.Add<CanvasGroup>();
+  const auto isDim = [&] {
+    scene.Run(0.3);
+    return button.Object().Find<Image>()->Tint().a < 1;
+  };
+  EXPECT_FALSE(isDim());
+  group.interactable = false;
+  EXPECT_TRUE(isDim());
+  group.dimsWidgets = false;
+  EXPECT_FALSE(isDim()) << "or all would blink while a screen opens";
+  button.interactable = false;
+  EXPECT_TRUE(isDim());
+}
+
+TEST_F(Widgets, FadeWithAllThatTheyStandIn) {
+  CanvasGroup& outer = Add<CanvasGroup>("Outer", {{0, 0}, {200, 200}});
+  CanvasGroup& inner = Add<CanvasGroup>("Inner", {{0, 0}, {100, 100}}, outer.Object());
+  for (CanvasGroup* group : {&outer, &inner}) group->SetAlpha(0.5f);
+  scene.Frames();
+  const UiMesh& drawn = UiDrawings::Current().overlay.vertices;
+  ASSERT_EQ(drawn.size(), 12u);
+  EXPECT_NEAR(drawn.front().rgba >> 24, 255 / 2, 1);
+  EXPECT_NEAR(drawn.back().rgba >> 24, 255 / 4, 1);
 }
 
 TEST_F(Widgets, SliderKeepsWithinItsRange) {
@@ -246,7 +278,12 @@ TEST_F(Widgets, BarsFillFromTheirSide) {
   } cases[] = {{Horizontal, Left, {0, 0}, {25, 100}},
                {Horizontal, Right, {75, 0}, {100, 100}},
                {Vertical, Bottom, {0, 0}, {100, 25}},
-               {Vertical, Top, {0, 75}, {100, 100}}};
+               {Vertical, Top, {0, 75}, {100, 100}},
+               // Clockwise, as a clock's hand goes.
+               {Radial, Top, {50, 50}, {100, 100}},
+               {Radial, Right, {50, 0}, {100, 50}},
+               {Radial, Bottom, {0, 0}, {50, 50}},
+               {Radial, Left, {0, 50}, {50, 100}}};
   for (const auto& [fill, from, low, high] : cases) {
     bar.fill = fill;
     bar.fillFrom = from;
@@ -257,7 +294,7 @@ TEST_F(Widgets, BarsFillFromTheirSide) {
       least = glm::min(least, vertex.position);
       most = glm::max(most, vertex.position);
     }
-    EXPECT_EQ(std::pair(least, most), std::pair(low, high)) << int(from);
+    EXPECT_EQ(std::pair(glm::round(least), glm::round(most)), std::pair(low, high)) << int(fill) << " " << int(from);
   }
 }
 

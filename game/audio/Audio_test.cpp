@@ -1,8 +1,11 @@
 // The game's sounds with the real content, as loud as they come out of the speakers.
 #include <gtest/gtest.h>
 
+#include "engine/assets/Json.h"
 #include "engine/audio/Sounds.h"
 #include "engine/audio/TestWav.h"
+#include "engine/audio/Voices.h"
+#include "engine/core/Files.h"
 #include "engine/testing/TestScene.h"
 #include "game/audio/AudioGroupLoader.h"
 #include "game/audio/AudioHelper.h"
@@ -232,6 +235,25 @@ TEST_F(GameAudio, ZonesAddUp) {
   scene.Frames();
   EXPECT_EQ(scene.Log(), "Warning: AudioMixer or Snapshot are null. The zone will be destroyed.\n");
   EXPECT_FALSE(Scenes::FindNamed("Hall"));
+}
+
+TEST_F(GameAudio, AMapIsHeardWhereOneIs) {
+  StopMusic();
+  for (const Json& part : Json::parse(*ReadFile("build/content/resources/Scenes/BattleScene_Viaduct.scene"))) {
+    const std::string name = part.at("name");
+    if (name != "River" && name != "Tunnel") continue;
+    TestScene::Put(name + ".prefab", part.dump());
+    SceneObject::Copy(*Resources::Load<SceneObject>(name));
+  }
+  const auto hear = [&](Vec3 place) {
+    Scenes::FindNamed("Ears")->SetPosition(place);
+    scene.Run(0.5);
+    return std::pair(Audio::Loudness(), Voices::Current().echo);
+  };
+  const auto street = hear({-40, 1, 15}), bank = hear({0, 1, -12}), tunnel = hear({0, -1.5f, 2});
+  EXPECT_GT(bank.first, 2 * street.first) << "the river";
+  EXPECT_LT(street.second, 0.01f);
+  EXPECT_GT(tunnel.second, 0.1f) << "its walls";
 }
 
 TEST_F(GameAudio, SourcesBeginLater) {

@@ -2,6 +2,7 @@
 #include "engine/audio/Recording.h"
 #include "engine/audio/Sounds.h"
 #include "game/audio/AudioHelper.h"
+#include "game/audio/SoundTrigger.h"
 #include "game/player/PlayerController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/AnimationSyncController.h"
@@ -97,6 +98,9 @@ TEST_F(OthersGuns, AreHeardEachWithItsOwnSound) {
   };
   EXPECT_FALSE(isHeard("Nothing"));
   EXPECT_TRUE(isHeard("FootDustPlay")) << "one hears others come";
+  battle.scene.Run(1);
+  zoe.Object().FindChild("Feet")->Find<SoundTrigger>()->OnTriggerEntered.Raise("Water");
+  EXPECT_TRUE(isHeard("FootDustPlay")) << "also through a river";
   EXPECT_TRUE(isHeard("MakeSound"));
   battle.scene.Run(1);
   Sounds::RemoveGroup("Rifle");

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
@@ -147,6 +148,19 @@ TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
   EXPECT_EQ(mine.AvatarIndex, battle.me->avatar);
 }
 
+// With his head, and the first one highest.
+void ExpectInPicture(std::initializer_list<const char*> winners) {
+  const Camera& eye = *Scenes::FindNamed("Main Camera")->Find<Camera>();
+  float highest = 1;  // of the picture
+  for (const char* winner : winners) {
+    const Ref<SceneObject> body = Scenes::FindNamed(winner);
+    const Vec3 head =
+        eye.ToViewport(body->FindChild("Character/Body/Rig/Root/Pelvis/Spine/Chest/Neck/Head")->Position());
+    EXPECT_TRUE(head.z > 0 && std::abs(head.x - 0.5f) < 0.4f && head.y > 0) << winner;
+    EXPECT_LT(head.y, std::exchange(highest, head.y)) << winner;
+  }
+}
+
 TEST(Ending, WinnersStandThereAsTheyWereDressed) {
   TestBattle battle;
   for (const int winner : {20, 0}) {  // its points; 0: nobody has won
@@ -173,6 +187,7 @@ TEST(Ending, WinnersStandThereAsTheyWereDressed) {
           worn += look + std::string(" ");
     }
     EXPECT_EQ(worn, winner > 0 ? "BodyF3 BodyM2 " : "");
+    if (winner > 0) ExpectInPicture({"Winner1", "Winner2"});
     EndBattleScene::Unload();
     battle.scene.Frames(2);
   }

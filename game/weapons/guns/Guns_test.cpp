@@ -62,6 +62,27 @@ TEST_F(Guns, HeadsCountMoreAndFriendsNothing) {
   EXPECT_EQ(me.marks.size(), 1u);
 }
 
+// From before her, so many metres beside the middle of each part.
+TEST_F(Guns, HitABodyWhereOneSeesIt) {
+  const CharacterInfoModel& body = *battle.opponent->CharacterInfo();
+  const auto isHit = [](const SceneObject& part, float aside) {
+    return Physics::Cast({part.Position() + Vec3(aside, 0, -3), {0, 0, 1}}, 4, Layers::GetLayerMasks({"Shootable"}))
+        .has_value();
+  };
+  const struct {
+    Ref<SceneObject> part;
+    float within, beyond;
+  } parts[] = {{body.headPoint, 0.11f, 0.22f}, {body.bodyPoint, 0.17f, 0.4f}, {body.pelvisPoint, 0.13f, 0.4f}};
+  for (const auto& [part, within, beyond] : parts) {
+    for (const float side : {-1.0f, 1.0f}) {
+      EXPECT_TRUE(isHit(*part, side * within)) << part->name;
+      EXPECT_FALSE(isHit(*part, side * beyond)) << part->name;
+    }
+  }
+  for (const Ref<SceneObject>& bone : body.targetBones)
+    if (bone->name.starts_with("Shin")) EXPECT_TRUE(isHit(*bone, 0)) << bone->name;
+}
+
 TEST_F(Guns, ADomeHasNoHead) {
   Shooter& me = Hold("S1_Rifle");
   constexpr int Theirs = 200077;
