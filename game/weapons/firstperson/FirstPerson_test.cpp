@@ -1,6 +1,7 @@
 #include "engine/audio/Recording.h"
 #include "game/audio/AudioHelper.h"
 #include "game/audio/SoundController.h"
+#include "game/audio/SoundTrigger.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/movement/TestMover.h"
@@ -99,7 +100,7 @@ TEST(HeldGun, LagsBehindTheViewAndDipsOnLanding) {
 }
 
 TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
-  TestBattle battle{MovingPlayer()};
+  TestBattle battle{MovingPlayer() + R"(, "SoundTrigger": {})"};
   SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
   battle.scene.Frames(2);
   AudioHelper::changeMusicVolume(0);
@@ -123,6 +124,13 @@ TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
   EXPECT_EQ(loudest(), 0);
   battle.input.jumps = true;
   EXPECT_GT(loudest(), 0.02f);
+
+  battle.input.jumps = false;
+  battle.scene.Run(2);
+  battle.me->Object().Find<SoundTrigger>()->OnTriggerEntered.Raise("Water");
+  battle.input.move = {0, -0.8f};  // slowly, so that no gun rattles
+  battle.scene.Run(1);
+  EXPECT_GT(loudest(), 0) << "through a river";
 }
 
 }  // namespace
