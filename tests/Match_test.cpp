@@ -355,11 +355,19 @@ TEST_F(MatchTest, ItsMenuLeavesNothingBehind) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   Hands hands(game.scene);
+  const auto read = [](std::string_view name) {
+    const auto isIt = [name](const Ref<Button>& button) { return button->Object().name == name; };
+    const std::vector<Ref<Button>> all = Scenes::FindAll<Button>();
+    const auto button = std::ranges::find_if(all, isIt);
+    return button == all.end() ? "nothing" : (*button)->Object().FindInChildren<Text>()->text;
+  };
   gui->Show("PauseScreen");
   game.scene.Run(1);
+  EXPECT_EQ(read("back") + ", " + read("settings") + ", " + read("lobby"), "Continue, Settings, Leave battle");
   hands.Tap("lobby");
   game.scene.Run(1);
   EXPECT_TRUE(gui->TryGet<SimpleDialog>());
+  EXPECT_EQ(read("_yesButton") + ", " + read("_noButton"), "Yes, No");
   hands.Tap<SpecialButton>("_noButton");
   game.scene.Run(1);
   EXPECT_FALSE(gui->TryGet<SimpleDialog>());
