@@ -322,6 +322,15 @@ TEST(Content, IsJudgedOnceAllOfItCanBeRead) {
                   testing::EndsWith("\"no_button\" stands there twice: only the last one would count")));
 }
 
+TEST(Content, ThatIsFaultyLeavesWhatWasMadeBefore) {
+  const engine::TemporaryFolder folder;
+  const std::filesystem::path made = folder.Path() / "made/resources/Old.asset";
+  WriteFile(folder.Path() / "content/project.json", "{");
+  WriteFile(made, "{}");
+  EXPECT_FALSE(Build(folder.Path() / "content", folder.Path() / "made"));
+  EXPECT_TRUE(std::filesystem::exists(made));
+}
+
 TEST(Content, ThatDoesNotFitOnTheDiskIsToldInsteadOfCutShort) {
   EXPECT_THROW(WriteFile("/dev/full", "bytes"), std::runtime_error);
 }
