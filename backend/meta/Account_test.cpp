@@ -16,9 +16,11 @@ std::string Changes(const Json& before, const Json& after) {
 
 TEST(Account, EachWishChangesWhatItNamesAndNothingElse) {
   Tables tables = Tables::Load("backend/testing/content/meta");
-  for (const char* looks : {"skin_head", "skin_body", "skin_items", "skin_avatar"})
-    tables.cfg[looks].push_back({{"id", 9}, {"sid", "9"}, {"gt", 1}});
-  tables.ability["ab"].push_back({{"sid", "Shield"}, {"level", 2}});
+  for (const char* looks : {"skin_head", "skin_body", "skin_items", "skin_avatar"}) {
+    for (const int id : {8, 9}) tables.cfg[looks].push_back({{"id", id}, {"sid", std::to_string(id)}, {"gt", 1}});
+  }
+  for (const auto& [ability, level] : {std::pair("Shield", 2), {"Dome", 3}})
+    tables.ability["ab"].push_back({{"sid", ability}, {"level", level}});
   Json before = tables.accounts["player"];
   before["m"]["e"] = 100;  // the second level
   for (const char* looks : {"sk_head", "sk_body", "sk_items", "sk_avatar"}) before["di"][looks].push_back(9);
@@ -37,6 +39,14 @@ TEST(Account, EachWishChangesWhatItNamesAndNothingElse) {
        "/w1/i 3\n/w1/m0 4\n/w1/m1 5\n/w1/m2 6\n/wl/2/s \"Default\"\n"},
       {account::SwapWeapons, R"({"w0": 2, "w1": 1})", "/w0/i 2\n/w0/m0 0\n/w1/i 1\n/w1/m0 7\n"},
       {account::SetWeaponSkin, R"({"i": 1, "s": "Default"})", "/wl/0/s \"Default\"\n"},
+      // What isn't theirs, doesn't fit, or is for a higher level.
+      {account::SetAvatar, R"({"i": 8})", ""},
+      {account::SetSkin, R"({"shm": "8", "sh": "9", "sb": "9", "st": 1})", ""},
+      {account::SetSkin, R"({"shm": "9", "sh": "8", "sb": "9", "st": 1})", ""},
+      {account::SetSkin, R"({"shm": "9", "sh": "9", "sb": "8", "st": 1})", ""},
+      {account::SetSkin, R"({"shm": "9", "sh": "9", "sb": "9", "st": 0})", ""},
+      {account::SetAbility, R"({"s": "Dome"})", ""},
+      {account::SetWeaponSkin, R"({"i": 1, "s": "Ember"})", ""},
   };
   for (const auto& c : cases) {
     Json after = before;

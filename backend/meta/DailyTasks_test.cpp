@@ -23,6 +23,23 @@ TEST(DailyTasks, AreOthersEachDayUntilMidnight) {
   EXPECT_EQ(told(5 * Day), "def until " + std::to_string(6 * Day));
 }
 
+TEST(DailyTasks, GrowByWhatTheyAreAbout) {
+  Tables tables;
+  tables.dailyQuest = Json::parse(R"([{"templateId": "damage", "t": 0, "add": "d", "valueM": 100},
+                                      {"templateId": "heads", "t": 0, "only": {"h": true}, "valueM": 2},
+                                      {"templateId": "kills", "t": 1, "valueM": 5}])");
+  Profile profile;
+  const auto after = [&](const char* action) {
+    tasks::Count(tables, profile, Json::parse(action), /*utc=*/86400);
+    std::string values;
+    for (const Json& task : profile.tasks) values += task["value"].dump() + " ";
+    return values;
+  };
+  EXPECT_EQ(after(R"({"t": 0, "d": 30, "h": false})"), "30 0 0 ");
+  EXPECT_EQ(after(R"({"t": 0, "d": 30, "h": true})"), "60 1 0 ");
+  EXPECT_EQ(after(R"({"t": 1, "s": 2})"), "60 1 1 ");
+}
+
 }  // namespace
 
 }  // namespace backend

@@ -135,6 +135,9 @@ TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
   EXPECT_EQ(reward["r"]["s"], 90) << "each level earns more";
   EXPECT_EQ(reward["p"]["s"], 180);
   EXPECT_EQ(last["player"]["m"]["e"], 100 + reward["p"]["e"].get<int>());
+  EXPECT_EQ(last["player"]["di"]["battleEffectiveVisual"], 2);
+  Wait(2 * 86400), Come(1, "a_");
+  EXPECT_EQ(last["player_init"]["di"]["battleEffectiveVisual"], 1) << "until its time is over";
 }
 
 // Each of them is all that has happened since the profile was stored.
@@ -312,6 +315,8 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   const Json& reward = last["match_reward"];
   EXPECT_EQ(reward["r"], Json::parse(R"({"we":165,"e":165,"s":75,"h":0})"));
   EXPECT_EQ(reward["bonus_win_team_score"], 55) << "of these 165";
+  EXPECT_EQ(reward["bonus_topscoreplayer"], 20);
+  EXPECT_EQ(reward["total_score"], 100);
   EXPECT_EQ(reward["m"], Json({1, 8}));
   EXPECT_EQ(last["player"]["m"]["e"], 165);
   EXPECT_EQ(last["player"]["w1"]["e"], 165) << "both guns learn";
@@ -319,8 +324,13 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
       "min_death":0,"total_kill":7,"total_death":2,"total_score":100,"total_assists":3})"));
   EXPECT_EQ(last["player"]["di"]["level"], 2);
   result["mr"] = "Draw";
+  result["bsp"] = {{"Assists", "10002"}, {"Deaths", "10002"}};
   Say(2, "battle_result", result);
+  EXPECT_EQ(last["match_reward"]["r"]["e"], 40) << "he neither wins nor leads";
+  EXPECT_EQ(last["match_reward"]["m"], Json({2, 4}));
   EXPECT_EQ(last["player"]["r"]["defeat"], 0);
+  Say(3, "battle_result", {{"mr", "Fail"}});
+  EXPECT_EQ(last["player"]["r"]["defeat"], 1);
   Come(4, "d_"), Say(4, "battle_trystart");
   EXPECT_THAT(Story(), HasSubstr("4 match_wait Wait\n")) << "in another match: this one is over";
   Say(1, "battle_leaveMatch"), Say(1, "battle_leaveMatch");
