@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/animation/Animator.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
@@ -10,6 +11,7 @@
 #include "game/bots/BotPool.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchRecords.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -39,6 +41,7 @@ struct Bots : testing::Test {
                               "skin": {"sh": "HeadM1", "sb": "BodyM1", "shm": "HelmetM1", "st": 0}, "weapons": [{"d": )" +
                              weapon + R"(}], "info": {"health": 100}, "data": {)" + data + "}}",
                          package));
+    if (change) change(package);
     Broadcaster::Raise(package);
     EXPECT_TRUE(battle.scene.RunUntil([this] {
       bot = Scenes::Find<BotController>();
@@ -55,20 +58,34 @@ struct Bots : testing::Test {
 
   TestBattle battle;
   Ref<BotController> bot;
+  std::function<void(BotPackage&)> change;  // of what comes from the server
 };
 
 constexpr const char* Fighter = R"("vision_angle": 120, "vision_distance": 30, "attack_distance": 20,
     "dodge_distance_min": 1, "dodge_distance_max": 2, "dodge_stop_time": 1, "chance_probability_hit": 100)";
 
 TEST_F(Bots, ComeAsTheServerSaysAndWalkTheirPath) {
+  change = [](BotPackage& package) { package.info.Armor = 50; };
   Come("");
   EXPECT_EQ(bot->Player().NickName(), "Alder");
   EXPECT_EQ(bot->Player().Health().hp, 100);
+  EXPECT_EQ(bot->Player().Health().armor, 50);
   EXPECT_EQ(bot->Player().CurrentAvatarIndex(), 5);
   const Vec3 start = bot->Object().Position();
   battle.scene.Run(2);
   EXPECT_NEAR(glm::distance(start, bot->Object().Position()), 10, 1);
+  EXPECT_GT(bot->Player().CharacterInfo()->characterAnimator->GetFloat("SpeedStraight"), 0.8f) << "not sideways";
+  const PlayerAppearance look{"HelmetM1", "HeadM1", "BodyM1", BodyType::HumanMale};
+  EXPECT_TRUE(*bot->Player().SkinController()->Configuration() == look);
   EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(Bots, HitAsOftenAsTheServerSays) {
+  Come(R"("chance_probability_hit": 40, "chance_headshot": 25)");
+  std::map<BotShot, int> shots;
+  for (int i = 0; i < 4000; ++i) ++shots[bot->DrawShot()];
+  EXPECT_NEAR(shots[BotShot::Miss], 2400, 200);
+  EXPECT_NEAR(shots[BotShot::Headshot], 400, 100) << "a quarter of the others";
 }
 
 TEST_F(Bots, CanBeWalkedBySomethingElse) {
@@ -188,6 +205,32 @@ TEST_F(Bots, RememberWhoHurtsThemFromFar) {
   EXPECT_TRUE(bot->Attacker());
   EXPECT_LT(glm::distance(bot->Object().Position(), battle.me->Object().Position()), 40)
       << "and come for him, as long as they are well";
+}
+
+TEST_F(Bots, FireAsFarAsTheirGunReaches) {
+  battle.me->Object().SetPosition({0, 0.9f, 12});
+  for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->Object().SetPosition({40, 0.9f, 40});
+  change = [](BotPackage& package) { package.weapons[0].RemoteConfig.max_distance = 5; };
+  Come(Fighter);
+  float farthest = 0;
+  for (int frame = 0; frame < 5 * 60; ++frame) {
+    battle.scene.Frames();
+    if (std::exchange(battle.me->hits, {}).empty()) continue;
+    farthest = std::max(farthest, glm::distance(bot->Object().Position(), battle.me->Object().Position()));
+  }
+  EXPECT_GT(farthest, 1);
+  EXPECT_LT(farthest, 6);
+}
+
+TEST_F(Bots, SeeWhoIsNearAndBeforeThem) {
+  for (const Ref<TestPlayer>& player : {battle.me, battle.mate}) player->Object().SetPosition({40, 0.9f, 40});
+  Come(R"("vision_angle": 120, "vision_distance": 10, "attack_distance": 10)");
+  battle.scene.Run(1.5);  // until it looks where it goes
+  for (const float ahead : {-5.0f, 14.0f, 6.0f}) {
+    battle.me->Object().SetPosition(bot->Object().Position() + bot->Object().Forward() * ahead);
+    battle.scene.Run(0.1);
+    EXPECT_EQ(bool(bot->Hands().Enemy()), ahead == 6) << ahead;
+  }
 }
 
 TEST_F(Bots, SeeNobodyBehindAWall) {
