@@ -1,6 +1,8 @@
 // What a battle counts, without anybody in it.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/physics/Collider.h"
 #include "engine/testing/TestScene.h"
 #include "game/battle/BattleFinishedData.h"
@@ -8,6 +10,7 @@
 #include "game/battle/objectives/Influence.h"
 #include "game/battle/objectives/WagonMotion.h"
 #include "game/battle/score/ComboController.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/foundation/tools/Format.h"
 
 namespace game {
@@ -31,6 +34,8 @@ TEST_F(Combos, OfEachTypeTheBestCounts) {
   EXPECT_EQ(For({.weapon = weapon, .streak = 1, .killTimes = {7}}), "Kill ");
   EXPECT_EQ(For({.weapon = weapon, .streak = 1, .killTimes = {7}, .isHeadshot = true, .isFirstBlood = true}),
             "FirstBlood Headshot ");
+  EXPECT_EQ(For({.weapon = weapon, .damage = 699, .streak = 1, .killTimes = {7}}), "Kill ");
+  EXPECT_EQ(For({.weapon = weapon, .damage = 700, .streak = 1, .killTimes = {7}}), "Brutality ");
   EXPECT_EQ(For({.weapon = WeaponType::Melee, .streak = 3, .killTimes = {0, 3, 20}}), "SerialKiller BrutalMurder ");
   EXPECT_EQ(For({.weapon = weapon, .streak = 4, .killTimes = {0, 3, 20, 21}}), "DoubleKill Kill ");
   EXPECT_EQ(For({.weapon = {}, .streak = 1, .killTimes = {7}, .isRevenge = true}), "Revenge ");
@@ -58,6 +63,9 @@ TEST_F(Combos, WhoTakesAPointIsPraisedForThat) {
   combos.Init(table, GameModeType::TeamDeathmatchTakePoint);
   ASSERT_EQ(combos.ForCapture().size(), 1u);
   EXPECT_EQ(combos.ForCapture().front().trigger, ComboType::Capture);
+  const auto weapon = WeaponType::Rifle;
+  EXPECT_EQ(For({.weapon = weapon, .streak = 1, .killTimes = {7}, .isLastInEnemyZone = true}), "Defense Kill ");
+  EXPECT_EQ(For({.weapon = weapon, .streak = 1, .killTimes = {7}, .isLastInFriendZone = true}), "PointContested Kill ");
 }
 
 TEST_F(Combos, HelpCountsWithinItsTime) {
@@ -116,6 +124,7 @@ TEST(Result, IsTheLocalPlayers) {
       {Deathmatch, 0, 0, {{red, 20}, {red, 10}}, Win, Team::none},
       {Deathmatch, 0, 0, {{red, 10, 3}, {red, 10, 3}}, Draw, Team::none},
       {Deathmatch, 0, 0, {{red, 3}}, Draw, Team::none},
+      {Deathmatch, 0, 0, {{red, 0}}, Fail, Team::none},
       {TeamDeathmatch, 30, 25, {{red, 20}, {blue, 10}}, Fail, blue},
       {TeamDeathmatch, 20, 20, {{red, 20}, {blue, 10}}, Draw, Team::none},
       {TeamWagonCapture, 1, 0, {{blue, 0}, {red, 10}}, Win, blue},
@@ -125,6 +134,12 @@ TEST(Result, IsTheLocalPlayers) {
     EXPECT_EQ(Judge(c.mode, c.blue, c.red, c.players), std::pair(c.winner, c.result))
         << EnumName(c.mode) << " " << c.blue << ":" << c.red;
   }
+}
+
+TEST(Table, HasWhoDidMoreAboveOthers) {
+  const std::vector upwards{RankOf(/*points=*/1, /*kills=*/9, /*assists=*/9, /*deaths=*/0), RankOf(2, 0, 9, 0),
+                            RankOf(2, 1, 0, 0), RankOf(2, 1, 1, 9), RankOf(2, 1, 1, 8)};
+  EXPECT_TRUE(std::ranges::is_sorted(upwards));
 }
 
 TEST(ControlPoints, AreLostBeforeTheyAreTaken) {

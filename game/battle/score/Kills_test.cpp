@@ -12,12 +12,12 @@ namespace {
 struct Kills : testing::Test {
   // As the victim's client tells it; of me the opponent's.
   void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {},
-              int attack = 0, WeaponSlotType weapon = WeaponSlotType::MainPrimary) {
+              int attack = 0, WeaponSlotType weapon = WeaponSlotType::MainPrimary, int damage = 50) {
     const PlayerKilledData report{.KillerId = killer.View()->netId,
                                   .VictimId = victim.View()->netId,
                                   .AttackInfo = static_cast<std::uint8_t>(attack),
                                   .WeaponSlot = weapon,
-                                  .HpFromMax = 50,
+                                  .HpFromMax = damage,
                                   .Assistants = helpers};
     TestPeer& client = &victim == battle.mate.Get() ? battle.matesClient : battle.room.other;
     client.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
@@ -52,10 +52,12 @@ TEST_F(Kills, AreCreditedByTheVictimsClientOnly) {
 }
 
 TEST_F(Kills, OfOneselfAreCreditedToWhoeverHelped) {
+  int helped = 0;
   for (const auto& [help, score] : {std::pair(ComboType::CriticalAssist, "7 points, 0 kills, 0 deaths"),
                                     {ComboType::Assist, "11 points, 0 kills, 0 deaths"}}) {
     Report(*battle.opponent, *battle.opponent, {{battle.me->View()->netId, std::uint8_t(help)}});
     EXPECT_EQ(Score(*battle.me), score);
+    EXPECT_EQ(battle.me->PointsController()->StatInfo().assists, ++helped);
     battle.scene.Run(20);
   }
 }
@@ -100,6 +102,48 @@ TEST_F(Kills, ArePraisedForWhatTheyWere) {
     EXPECT_EQ(std::ranges::count(praised, deed, &ComboInfo::trigger), 1) << EnumName(deed);
     battle.scene.Run(20);
   }
+  Report(*battle.me, *victim, {}, 0, WeaponSlotType::MainPrimary, /*damage=*/700);
+  EXPECT_EQ(std::ranges::count(praised, ComboType::Brutality, &ComboInfo::trigger), 1);
+}
+
+TEST_F(Kills, AreToldWithWhatTheyWere) {
+  using Told = PlayerKilledData;
+  battle.opponent->isBot = true;  // of this client, which hears its own word
+  Told told;
+  battle.me->KillsController()->PlayerKilled += [&](const Told& report) { told = report; };
+  for (const bool isOnARoll : {false, true}) {
+    for (int kills = isOnARoll ? 2 : 0; kills > 0; --kills) Report(*battle.me, *battle.mate);
+    battle.me->KillsController()->SendKill(
+        {.Killer = battle.opponent, .Victim = battle.me, .KillData = {.isHead = !isOnARoll}}, 700);
+    EXPECT_EQ(told.HpFromMax, 700);
+    EXPECT_EQ(told.AttackInfo & ~Told::FirstBlood, int(isOnARoll ? Told::ComboBreaker : Told::Headshot));
+    battle.scene.Run(20);
+  }
+}
+
+TEST_F(Kills, ArePraisedAtAPointAndSoIsWhoTakesIt) {
+  battle.ChangeMode(GameModeType::TeamDeathmatchTakePoint);
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
+  battle.scene.Frames(2);
+  auto& kills = dynamic_cast<PlayerComponent&>(*battle.me->KillsController());
+  kills.StartRoutine(kills.InitializationImpl());  // as if the map had been there before him
+  kills.OnPlayerInitialized();
+  std::string praised;
+  battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) {
+    for (const ComboInfo& combo : all) praised += std::string(EnumName(combo.trigger)) + " ";
+  };
+  for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) player->Object().SetPosition(Vec3(99));
+  const auto points = FindController<IControlPointCollection>()->ControlPoints();
+  for (const Ref<TestPlayer>& taker : {battle.mate, battle.me}) {
+    taker->Object().SetPosition(points.at(taker == battle.me ? 1 : 0)->Position());
+    battle.scene.Run(5);
+    EXPECT_EQ(praised, taker == battle.me ? "Capture " : "");
+  }
+  for (const auto attack : {PlayerKilledData::LastInEnemyZone, PlayerKilledData::LastInFriendZone}) {
+    Report(*battle.me, *battle.opponent, {}, attack);
+    battle.scene.Run(6);
+  }
+  EXPECT_EQ(praised, "Capture Defense Kill PointContested Kill ");
 }
 
 TEST_F(Kills, CountWithWhateverOneCarries) {
@@ -176,11 +220,13 @@ TEST_F(Kills, AreThereAgainWhenTheConnectionIs) {
   const std::string before = Score(*battle.me);
   LocalPlayerSnapshot saved;
   const auto points = battle.me->Object().Find<PointsController>();
+  points->AddStat(&StatPlayer::assists);
   points->Save(saved);
   points->Restore({});
   EXPECT_EQ(Score(*battle.me), "0 points, 0 kills, 0 deaths");
   points->Restore(saved);
   EXPECT_EQ(Score(*battle.me), before);
+  EXPECT_EQ(points->StatInfo().assists, 1);
 }
 
 TEST_F(Kills, OfOthersAreAsTheySay) {
