@@ -137,6 +137,16 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
     if (fights != std::pair(0, 0)) told[player.at("id")] = fights;
   }
   EXPECT_EQ(told, seen);
+  const Json& medals = results[0].at("bsp");
+  EXPECT_EQ(medals.size(), 4u);
+  for (const auto& medal : medals.items()) {
+    const auto value = [&](const Json& player) {
+      return player.at("s").at(medal.key()).get<int>() * (medal.key() == "Deaths" ? -1 : 1);
+    };
+    const Json* best = backend::FindBy(results[0].at("al"), "id", medal.value());
+    ASSERT_TRUE(best) << medals;
+    for (const Json& player : results[0].at("al")) EXPECT_GE(value(*best), value(player)) << medal.key();
+  }
   const std::string analytics = ReadFile(Folders::Data() / AnalyticsFile::FileName).value_or("");
   EXPECT_NE(analytics.find("combo"), analytics.npos) << analytics;
   EXPECT_EQ(game.scene.Errors(), "");
@@ -274,7 +284,8 @@ TEST_F(MatchTest, NobodyComesBackBesideOpponents) {
     EXPECT_FALSE(places[0]->Has(*me.PlayerTransform));
     const auto here = std::ranges::find_if(places, [&](const auto& place) { return place->Has(*me.PlayerTransform); });
     ASSERT_NE(here, places.end());
-    EXPECT_LT(Angle((*here)->Object().Forward(), me.CameraHolder->Forward()), 1) << "looks into the map";
+    for (const Ref<SceneObject>& part : {me.PlayerTransform, me.CameraHolder})
+      EXPECT_LT(Angle((*here)->Object().Forward(), part->Forward()), 1) << "looks into the map";
   }
 }
 

@@ -54,6 +54,8 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
     EXPECT_EQ(isHeard("win", BattleFinished{Ref<BattleFinishedData>(result)}), isWon);
     EXPECT_EQ(isHeard("lose", BattleFinished{Ref<BattleFinishedData>(result)}), !isWon);
   }
+  result.Result = BattleFinishedData::MatchResult::Draw;
+  EXPECT_TRUE(isHeard("draw", BattleFinished{Ref<BattleFinishedData>(result)}));
   for (const auto& [left, hasEnded] : {std::pair(60.0f, false), {9.0f, true}, {9.0f, false}}) {
     battle.mode.timeToEnd = left;
     battle.mode.hasEnded = hasEnded;
@@ -79,6 +81,7 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
       stuff.LocalStuffCountUpdated.Raise(carried);
   };
   EXPECT_TRUE(isHeardAfter("pickup_many", runIntoAHeap)) << "all at once";
+  EXPECT_TRUE(isHeardAfter("pickup_some", [&] { stuff.LocalStuffCountUpdated.Raise(23); })) << "four more";
   IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
   gun.TryChangeAmmo(2 - gun.CurrentClipAmmo());
   for (const char* sound : {"low_ammo", "empty"})

@@ -51,6 +51,24 @@ TEST_P(EachPlace, IsAnotherOneIfALivingOpponentSeesIt) {
   }
 }
 
+TEST_P(EachPlace, IsAnotherOneInAnotherLife) {
+  std::unordered_set<Ref<RespawnController>> chosen;
+  for (const float left : {300.0f, 250.0f, 200.0f, 150.0f, 100.0f, 50.0f}) {
+    battle.mode.timeToEnd = left;
+    chosen.insert(Choose(battle.me));
+  }
+  EXPECT_GT(chosen.size(), 1u) << "or opponents would wait there";
+}
+
+TEST_P(EachPlace, MayBeATeamsWhereThereAreNone) {
+  RespawnsCollection::Places own = PlacesOf(battle.me);
+  const Ref<RespawnController> last = own.back();
+  own.pop_back();
+  for (const Ref<RespawnController>& place : own) place->Object().DestroyNow();
+  LetOpponentSee(*last);
+  EXPECT_EQ(Choose(battle.me) == last, HasTeams());
+}
+
 TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {
   TestPlayer& bot = *battle.mate;
   bot.isBot = true;

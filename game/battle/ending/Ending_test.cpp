@@ -13,6 +13,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Signs.h"
 #include "tests/TestBattle.h"
@@ -52,7 +53,12 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     const Ref<SceneObject> scene = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Winners"));
     battle.scene.Run(8);
     EXPECT_TRUE(Scenes::FindNamed("pressToContinueText")->Find<Text>()->IsEnabled());
-    Scenes::FindNamed("intro")->Find<Button>()->clicked.Raise();
+    const Ref<Button> intro = Scenes::FindNamed("intro")->Find<Button>();
+    intro->clicked.Raise();
+    if (!isBlue) {
+      intro->clicked.Raise();
+      EXPECT_EQ(scene->FindChild("table")->Find<CanvasGroup>()->Alpha(), 1) << "who taps again doesn't wait";
+    }
     battle.scene.Run(4);
     const auto winners = EndBattleScene::LastBattleFinishedData()->PotentialPlayersToShow();
     EXPECT_EQ(winners.size(), 2u) << "Ann and Bob";
@@ -95,6 +101,8 @@ TEST(Ending, FreesTheMouseAndGoesOnAlsoWithoutAReward) {
   Broadcaster::Raise(BattleFinished{EndBattleScene::LastBattleFinishedData()});
   EXPECT_FALSE(Input::Current().cursorLocked);
   EXPECT_TRUE(battle.scene.RunUntil([] { return bool(Scenes::FindNamed("pressToContinueText")); }, 30));
+  battle.scene.Run(2);
+  EXPECT_EQ(Scenes::FindNamed("_rewardButton")->Parent()->Find<CanvasGroup>()->Alpha(), 1) << "there are no winners";
   EndBattleScene::Unload();
   battle.scene.Frames(2);
 }
@@ -141,11 +149,18 @@ TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
   battle.me->model->Weapons.MainWeapons[1].SkinId = "Moss";
   battle.me->PlayerWeaponController()->TrySelectMainWeapon(1);
   battle.scene.Run(1);
+  StatPlayer& row = battle.me->PointsController()->StatInfo();
+  row.points = 40;
+  row.kills = 3;
+  row.assists = 2;
+  row.deaths = 1;
   const auto end = BattleFinishedData::Of(/*blue=*/1, /*red=*/0, battle.hub, battle.mode);
   const BattleFinishedPlayer& mine = *end->LocalPlayerData();
   EXPECT_EQ(mine.WeaponId, TestPlayer::equipment.MainWeapons[1].Id());
   EXPECT_EQ(mine.WeaponSkinId, "Moss") << "painted as it was";
   EXPECT_EQ(mine.AvatarIndex, battle.me->avatar);
+  using enum ScoreType;
+  EXPECT_EQ(mine.Scores, (std::map<ScoreType, int>{{Points, 40}, {Kills, 3}, {Assists, 2}, {Deaths, 1}}));
 }
 
 // With his head, and the first one highest.
@@ -161,7 +176,7 @@ void ExpectInPicture(std::initializer_list<const char*> winners) {
   }
 }
 
-TEST(Ending, WinnersStandThereAsTheyWereDressed) {
+TEST(Ending, WinnersStandThereAsTheyWereDressedAndArmed) {
   TestBattle battle;
   for (const int winner : {20, 0}) {  // its points; 0: nobody has won
     auto result = std::make_unique<BattleFinishedData>();
@@ -173,6 +188,8 @@ TEST(Ending, WinnersStandThereAsTheyWereDressed) {
                                                {ScoreType::Assists, 0},
                                                {ScoreType::Deaths, 0}},
                                     .IsLocalPlayer = result->AllPlayers.empty(),
+                                    .WeaponId = TestPlayer::equipment.MainWeapons[result->AllPlayers.size()].Id(),
+                                    .WeaponSkinId = "Ember",
                                     .SkinConfiguration = look});
     result->Judge(/*blue=*/0, /*red=*/0);
     EndBattleScene::SetData(std::move(result));
@@ -181,13 +198,16 @@ TEST(Ending, WinnersStandThereAsTheyWereDressed) {
     std::string worn;
     for (const char* place : {"Winner1", "Winner2", "Winner3"}) {
       const Ref<SceneObject> body = Scenes::FindNamed(place);
-      for (const char* look : {"BodyF3", "BodyM2"})
-        if (body && std::ranges::any_of(body->FindAllInChildren<Renderer>(),
-                                        [look](const auto& part) { return part->Object().name.starts_with(look); }))
-          worn += look + std::string(" ");
+      for (const std::string look : {"BodyF3", "BodyM2", TestEquipment::Rifle, TestEquipment::Sniper})
+        if (body && std::ranges::any_of(body->FindAllInChildren<Renderer>(), [&](const auto& part) {
+              return part->Object().Path().find("/" + look) != std::string::npos;
+            }))
+          worn += look + " ";
     }
-    EXPECT_EQ(worn, winner > 0 ? "BodyF3 BodyM2 " : "");
+    EXPECT_EQ(worn, winner > 0 ? "BodyF3 S1_Rifle BodyM2 S3_Sniper " : "");
     if (winner > 0) ExpectInPicture({"Winner1", "Winner2"});
+    const Ref<SceneObject> gun = Scenes::FindNamed("S1_Rifle_SHP");
+    EXPECT_EQ(gun && gun->FindInChildren<Renderer>()->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT), winner > 0);
     EndBattleScene::Unload();
     battle.scene.Frames(2);
   }

@@ -86,6 +86,11 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   TestBattle battle;
   TestStuff stuff(battle);
   stuff.mates = 4;
+  PlayerModel bot;  // of my client, and carries nothing
+  bot.IsPlayer = false;
+  bot.Team = Blue;
+  bot.PhotonView = battle.me->View();
+  battle.hub.AddNewPlayer(bot);
   const auto rules = ModeController::Create(GameModeType::TeamCAC, {.MaxScore = 10, .Timer = 30});
   std::string story;
   rules->StartedTimer += [&](float seconds) { story += std::to_string(int(seconds)) + " s, "; };
@@ -134,6 +139,7 @@ TEST_F(Clocked, ALeadThatIsLostGivesTheUsualTimeBack) {
   };
   const float usual = mode->TimeToEnd();
   EXPECT_NEAR(secondsWith(30), 29, 1);
+  EXPECT_TRUE(Room::Current().Settings().open) << "it may still last for long";
   EXPECT_NEAR(secondsWith(29), usual - 2, 1);
 }
 
@@ -149,6 +155,16 @@ TEST_F(Clocked, WaitsAMomentForWhoIsStillLoading) {
   EXPECT_FALSE(mode->IsStartBattle());
   load(false);
   EXPECT_TRUE(mode->IsStartBattle());
+}
+
+TEST_F(Clocked, BeginsWhereEachHasWaited) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Foundry"));
+  battle.scene.Frames(2);
+  FindController<RespawnsCollection>()->All().at(3)->SpawnPlayer(battle.me->Object());
+  battle.me->Story();
+  Begin(GameModeType::TeamDeathmatch);
+  battle.scene.Frames(8);
+  EXPECT_EQ(battle.me->Story(), "started at 3 ");
 }
 
 TEST_F(Clocked, WhoseHostHangsSeesTheResultAllTheSame) {

@@ -1,8 +1,11 @@
 #include "game/battle/objects/JumpPadController.h"
 
 #include "engine/render/ParticleSystem.h"
+#include "game/audio/AudioHelper.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/movement/TestMover.h"
+#include "game/presentation/IPlayerEffectController.h"
+#include "tests/Ears.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -30,6 +33,8 @@ struct JumpPadTest : testing::Test {
   };
   JumpPadTest() {
     ControllersManager::Instance().AddController(me);
+    SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+    battle.scene.Frames(2);
     SceneObject::Copy(*Resources::Load<SceneObject>("Pad"));
   }
 
@@ -42,12 +47,20 @@ struct JumpPadTest : testing::Test {
 
 TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   battle.opponent->Object().SetPosition({20, 0.9f, 0});
+  SceneObject::Copy(*Resources::Load<SceneObject>("People/Effects"), {.parent = me.Object()});
+  dynamic_cast<PlayerComponent&>(*me.PlayerEffectController()).OnPlayerInitialized();
+  constexpr float Aside = 0.6f;
+  me.Object().SetPosition({Aside, 0.9f, 0});
   battle.scene.Frames();
   EXPECT_GT(Scenes::FindNamed("Arrow")->Forward().z, 0.9f) << "it shows the way";
   EXPECT_TRUE(battle.scene.RunUntil(
       [this] { return state.CurrentState() == PlayerStateController::PlayerState::JumpPad; }, 0.1));
   const ParticleSystem& air = *Scenes::FindNamed("Air")->Find<ParticleSystem>();
   EXPECT_TRUE(air.IsPlaying());
+  EXPECT_TRUE(me.Object().FindChild("Effects/JumpPad")->Find<ParticleSystem>()->IsPlaying());
+  EXPECT_NEAR(me.Object().Position().x, Aside, 0.1f) << "from where he stood";
+  EXPECT_TRUE(std::ranges::any_of(
+      Ears().Hear(), [](const Voice* voice) { return voice->clip->name.starts_with(AudioHelper::JumpPadGroup); }));
   float top = 0, longest = 0, lowestThere = 99;
   EXPECT_TRUE(battle.scene.RunUntil(
       [&] {
