@@ -88,6 +88,19 @@ TEST_F(PlayerCameraAfterASlide, LooksAsHighAsBeforeAlsoAfterAJump) {
   }
 }
 
+TEST_F(PlayerCameraAfterASlide, LooksAsFarToBothSidesOfItsWayMeanwhile) {
+  SceneObject& holder = *battle.me->CameraInfo()->cameraHolder;
+  for (const float side : {-1.0f, 1.0f}) {
+    Slide();
+    battle.input.look = {0, 600 * side, 0};
+    battle.scene.Run(0.4);
+    EXPECT_NEAR(side * DeltaAngle(0, ToEuler(holder.Rotation()).y), 63, 6);
+    battle.input.look = Vec3(0);
+    battle.scene.Run(5);
+    holder.SetRotation(FromEuler({0, 0, 0}));
+  }
+}
+
 TEST_F(PlayerCameraAfterASlide, OthersSeeOneLookUp) {
   const auto& told = *battle.me->Object().Find<PhotonTransformViewCustom>();
   const float ahead = told.VerticalLookAngle;
