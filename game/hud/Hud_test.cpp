@@ -232,7 +232,9 @@ TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
   }
   EXPECT_NEAR(input->GetMoveAccel().y, 1, 0.01f) << "as fast as by keys";
   EXPECT_GT(input->GetViewRotation().y, 0.1f);
+  EXPECT_LT(input->GetViewRotation().x, 0) << "and up";
   EXPECT_TRUE(input->IsActiveCamFinger() && input->IsActiveMoveFinger() && input->IsDragingRight());
+  EXPECT_FALSE(input->IsCameraFingerOverButton()) << "or no gun fires by itself";
   EXPECT_NEAR(input->GetViewWithoutChange().y, Normalized({8, -1, 0}).y, 1e-3);
   hands.Cancel(3);  // a call comes in
   EXPECT_EQ(Story(), "ceased ");
@@ -251,7 +253,18 @@ TEST_F(HudTest, AThumbOnTheRightFiresAndTurnsTheView) {
     battle.scene.Frames();
   }
   EXPECT_GT(input->GetViewRotation().y, 0);
+  EXPECT_TRUE(input->IsCameraFingerOverButton());
   EXPECT_EQ(Story(), "shot fire ");
+}
+
+TEST_F(HudTest, WhatIsHeldAsTheBattleBeginsCounts) {
+  battle.mode.hasStarted = false;
+  for (const MouseButton button : {MouseButton::Left, MouseButton::Right}) Input::Current().Press(button, true);
+  Key('e', true);
+  EXPECT_EQ(Story(), "");
+  battle.mode.hasStarted = true;
+  Broadcaster::Raise(BattleStarted{battle.mode.mode});
+  EXPECT_EQ(Story(), "fire aim ability ");
 }
 
 TEST_F(HudTest, BothThumbsFireUntilTheLastOneLifts) {
@@ -424,6 +437,12 @@ TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
 TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   Input& hands = Input::Current();
   EXPECT_TRUE(hands.cursorLocked);
+  for (const auto& [key, degrees] : {std::pair('w', 0), {'a', 90}, {'d', 90}, {'s', 180}}) {
+    Key(key, true);
+    battle.scene.Frames();
+    EXPECT_NEAR(input->GetAngleMove(), degrees, 0.1f) << key << ": aside and back one is slower";
+    Key(key, false);
+  }
   hands.Press(MouseButton::Left, true);
   EXPECT_EQ(Story(), "shot fire ");
   hands.Press(MouseButton::Left, false);

@@ -58,6 +58,12 @@ TEST(PlayerCollisions, AreWithOpponentsOnly) {
   };
   EXPECT_TRUE(meets(*battle.opponent));
   EXPECT_FALSE(meets(*battle.mate));
+  const int theirs = battle.opponent->Object().layer;
+  for (const GameModeType mode : {GameModeType::TeamDeathmatch, GameModeType::Deathmatch}) {
+    battle.ChangeMode(mode);
+    battle.scene.Frames(3);
+    EXPECT_EQ(Physics::DoLayersMeet(theirs, theirs), mode == GameModeType::Deathmatch) << "they are friends, or aren't";
+  }
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "game/player/PlayerController.h"
 
+#include <tuple>
+
 #include "engine/core/Bytes.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/render/ParticleSystem.h"
@@ -12,6 +14,7 @@
 #include "game/presentation/AnimatorEvents.h"
 #include "game/presentation/IPlayerEffectController.h"
 #include "game/presentation/PlayerEffectModel.h"
+#include "game/session/IConnectionController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/Looks.h"
 #include "tests/TestBattle.h"
@@ -42,10 +45,12 @@ struct PlayerControllerTest : testing::Test {
     data.Team = team;
     return data;
   }
-  PlayerController& Enter() {
+  PlayerController& Enter(const std::string& ability = "") {
     const auto object = NetObject::Create("Fighter", {3, 0.9f, 0}, {1, 0, 0, 0}, {creation.Serialize()});
     const auto player = object->Find<PlayerController>();
-    player->Init(Data("Max", "blue"));
+    game::PlayerInitializationData data = Data("Max", "blue");
+    data.Weapons.ActiveAbility = AbilityModel(ability);
+    player->Init(data);
     Follow(*player);
     return *player;
   }
@@ -177,6 +182,10 @@ TEST_F(PlayerControllerTest, DiesAndComesBack) {
   PlayerController& max = Enter();
   max.LocalPlayerGetsDamage += [](const PlayerDamageEventData& hit) {
     EXPECT_EQ(hit.WeaponSlotType, WeaponSlotType::Ability) << "an explosion shakes one";
+    EXPECT_EQ(hit.DamageSourcePosition, Vec3(0, 0, 10)) << "an arrow points there";
+  };
+  max.LocalPlayerBecomesDead += [](const PlayerDeathEventData& death) {
+    EXPECT_TRUE(dynamic_cast<const AbilityModel*>(death.KillerWeapon)) << "one sees that it was a grenade";
   };
   Story();
   Hurt(max, 600);
@@ -218,8 +227,12 @@ TEST_F(PlayerControllerTest, IsntToldOfADeathThatIsOver) {
   EXPECT_TRUE(max.IsDead());
   max.TryRespawnLocalPlayer();
   Story();
-  battle.scene.Run(3);
+  battle.scene.Run(3.5);
   EXPECT_EQ(Story(), "");
+  for (int hit = 0; hit < 2; ++hit) Hurt(max, 900);
+  battle.mode.hasEnded = true;
+  battle.scene.Run(3);
+  EXPECT_EQ(Story(), "hurt killed dying ") << "the result has the screen for itself";
 }
 
 TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
@@ -231,6 +244,7 @@ TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
              (death.Killer || death.KillerWeapon ? " is here" : " is gone") +
              (death.Suicide ? ", and was oneself" : "");
     EXPECT_EQ(death.Seconds, 5);
+    EXPECT_EQ(death.AutoRespawnSeconds, 5);
     EXPECT_EQ(death.YourScoreVsKiller, 1);
     EXPECT_EQ(death.KillerScoreVsYou, 0);
   };
@@ -245,6 +259,8 @@ TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
 
 TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   PlayerController& zoe = SeeEnter();
+  const SceneObject& sparks = zoe.CharacterInfo()->lastHitParticles->Object();
+  const Vec3 place = sparks.LocalPosition();
   Vec3 push{0};
   zoe.LocalPlayerKilledSomebody += [&](const PlayerWasKilledEventData& kill) { push = kill.KillData.direction; };
   Story();
@@ -254,9 +270,11 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
         *zoe.View(), To::All,
         {.damage = damage, .from = battle.me->Object().Position(), .slot = WeaponSlotType::Ability});
   EXPECT_EQ(Story(), "hit hit finished ");
+  EXPECT_TRUE(zoe.CharacterInfo()->lastHitParticles->IsPlaying());
   EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
   EXPECT_NE(battle.room.Heard().find("AddDamageRPC (32767"), std::string::npos);
   EXPECT_GT(glm::dot(push, zoe.Object().Position() - battle.me->Object().Position()), 0) << "away from who did it";
+  zoe.Object().SetPosition(zoe.Object().Position() + Vec3(5, 0, 0));  // the sparks fly on where she fell
   for (const char* told : {"respawned ", ""}) {
     battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
     battle.scene.Frames(3);
@@ -264,7 +282,8 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   }
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
   battle.scene.Run(3);
-  EXPECT_TRUE(zoe.CharacterInfo()->lastHitParticles->Object().Parent()) << "for the next time";
+  EXPECT_TRUE(sparks.Parent()) << "for the next time";
+  EXPECT_NEAR(glm::distance(sparks.LocalPosition(), place), 0, 0.01f);
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
@@ -349,6 +368,11 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   battle.scene.Frames(3);
   EXPECT_TRUE(glows());
   EXPECT_EQ(outline, OutlineStates::Default);
+  battle.room.other.Call(TheirId, To::Others, "ActivateImmortalRPC", {1.0f, 0.8f});
+  battle.scene.Frames(3);
+  EXPECT_EQ(outline, OutlineStates::NoDamage);
+  battle.scene.Run(1.1);
+  EXPECT_EQ(outline, OutlineStates::Default);
   zoe.CharacterInfo()->showEnemyParticles = false;
   zoe.ActivateInvisibility();
   zoe.StopInvisibility();
@@ -362,13 +386,30 @@ TEST_F(PlayerControllerTest, IsInvisibleToOpponentsOnly) {
   data.Weapons = TestPlayer::equipment;
   Begin(data);
   battle.scene.Run(3);
+  battle.me->Object().SetPosition({0, 0.9f, -20});  // stood where she stands
   const std::string before = Looks(zoe).Tell();
   for (const Team team : {Team::blue, Team::red}) {
     zoe.CurrentPlayerModel()->Team = team;
     zoe.ActivateInvisibility();
     EXPECT_EQ(Looks(zoe).Tell() == before, team == Team::blue) << before;
+    const Vec3 eye = zoe.HeadPoint()->Position() + Vec3(3, 0, 0);
+    EXPECT_EQ(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers), team == Team::blue) << "her name, too";
     zoe.StopInvisibility();
     EXPECT_EQ(zoe.CharacterInfo()->enemyParticles->Object().IsActive(), team == Team::red) << "only opponents glow";
+  }
+}
+
+TEST_F(PlayerControllerTest, SeesStarsAsLongAsItIsStunned) {
+  PlayerController& zoe = SeeCome("PlayerRepresent");
+  Begin(Data("Zoe", "red"));
+  battle.scene.Run(1);
+  battle.me->model->Weapons.ActiveAbility = AbilityModel("StunAbility");
+  zoe.TryStun();
+  const Ref<PlayerEffectModel> stars = zoe.PlayerEffectController()->GetEffect(EffectType::Stun);
+  for (const bool isStunned : {true, false}) {
+    battle.scene.Frames(3);
+    EXPECT_EQ(stars->Object().Find<ParticleSystem>()->IsPlaying(), isStunned);
+    battle.scene.Run(3);
   }
 }
 
@@ -461,11 +502,39 @@ TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
   Hurt(max, 900);
   EXPECT_EQ(screen.told, "StopRegeneration NearDeath ");
   Hurt(max, 900);
+  screen.told.clear();
   max.TryRespawnLocalPlayer();
   battle.scene.Run(3.5);
+  EXPECT_NE(screen.told.find("Safe "), std::string::npos) << "nothing is red any more";
   screen.told.clear();
   Hurt(max, 600);
   EXPECT_EQ(screen.told, "StopRegeneration NoArmor ") << "in each life";
+}
+
+TEST_F(PlayerControllerTest, KnowsHowFarAnAidKitHealsIt) {
+  Resources::Load<SceneObject>("Fighter")->Add("PlayerAbilityController");
+  const PlayerController& max = Enter("AidKitAbility");
+  Hurt(max, 900);
+  Hurt(max, 300);
+  EXPECT_EQ(max.Health().hp, 300);
+  battle.input.eAbility.Raise(true);
+  EXPECT_EQ(max.Health().desired, 700) << "its screen shows that";
+  Hurt(max, 50);
+  EXPECT_EQ(max.Health().desired, max.Health().hp) << "a hit ends it";
+}
+
+TEST_F(PlayerControllerTest, GetsItsArmourBackInACoatOfPlates) {
+  ASSERT_TRUE(Profile().Restore(R"({ "id": "1", "pbi": { "st": 0,
+      "sk": { "mh": "HeadM1", "mb": "BodyM3", "mhl": "", "fh": "", "fb": "", "fhl": "" } },
+      "m": {}, "w0": {}, "w1": {}, "pp": [], "di": {}, "r": {}, "wl": [] })"));
+  const auto object = NetObject::Create("PlayerRepresent", {3, 0.9f, 0}, {1, 0, 0, 0}, {creation.Serialize()});
+  PlayerController& max = *object->Find<PlayerController>();
+  max.Init({.PlayerName = "Max", .sUserId = "Max", .Team = "blue", .Weapons = TestEquipment::Selected()});
+  Follow(max);
+  Hurt(max, 600);
+  EXPECT_EQ(max.Health().armor, 0);
+  battle.scene.Run(8);
+  EXPECT_GT(max.Health().armor, 0);
 }
 
 // Of whoever was in the battle before me I learn much before he stands there.
@@ -514,10 +583,12 @@ TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
   EXPECT_TRUE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers));
   auto& wall = battle.scene.Add<BoxCollider>();
   wall.size = {1, 10, 10};
-  for (const auto& [place, isVisible] : {std::pair(5, false), std::pair(-3, true)}) {
-    wall.Object().SetPosition(zoe.HeadPoint()->Position() + Vec3(place, 0, 0));
+  const std::tuple<const char*, Vec3, bool> places[] = {
+      {"before her", {5, 0, 0}, false}, {"behind her", {-3, 0, 0}, true}, {"before her head", {5, 4.95f, 0}, true}};
+  for (const auto& [what, place, isVisible] : places) {
+    wall.Object().SetPosition(zoe.HeadPoint()->Position() + place);
     battle.scene.Frames(3);
-    EXPECT_EQ(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers), isVisible) << place;
+    EXPECT_EQ(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers), isVisible) << what;
   }
   zoe.ActivateInvisibility();
   EXPECT_FALSE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers)) << "no help with aiming finds her";
@@ -532,6 +603,7 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
     battle.scene.Frames(5);
   };
   Hurt(max, 700);
+  theirs.ActiveAbility = AbilityModel("HealingGrenadeAbility");
   claim("ApplyHeal", {std::int16_t{100}, std::int16_t{0}});
   EXPECT_EQ(max.Health().hp, 800) << "opponents don't heal";
   claim("SetHealth", {std::int16_t{1}, std::int16_t{1}, std::int16_t{0}, std::int16_t{0}});
@@ -548,6 +620,9 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
   battle.scene.Run(1);
   EXPECT_FALSE(max.IsStunned()) << "once at a time";
   EXPECT_FALSE(isTold);
+  battle.scene.Run(14);
+  claim("SetStunStateRPC", {id});
+  EXPECT_TRUE(max.IsStunned()) << "and as often as kills charge it";
 }
 
 TEST_F(PlayerControllerTest, IsHurtNoSoonerWhereOneGunHasSeveralVictims) {
@@ -656,7 +731,10 @@ TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {
   PlayerController& max = Enter();
   Hurt(max, 600);
   const Vec3 place = max.Object().Position();
-  LocalPlayerData::SavePlayerSnapshot(max);
+  const auto breakConnection = [] {
+    FindController<IConnectionController>()->OnDisconnected.Raise(DisconnectCause::ExceptionOnConnect, nullptr, false);
+  };
+  breakConnection();
   Hurt(max, 100);
   max.Object().SetPosition({20, 0, 20});
   battle.room.Heard();
@@ -665,6 +743,9 @@ TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {
   EXPECT_EQ(max.Health().hp, 900);
   EXPECT_NE(battle.room.Heard().find("SetHealth (900"), std::string::npos);
   EXPECT_FALSE(LocalPlayerData::GetLocalPlayerSnapshot());
+  Hurt(max, 900);
+  breakConnection();
+  EXPECT_FALSE(LocalPlayerData::GetLocalPlayerSnapshot()) << "the dead come back whole";
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/records/RoomPlayerFlags.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -23,12 +24,13 @@ struct ShieldDomeTest : testing::Test {
     const auto color = dome.Find<Renderer>()->FirstMaterial()->Get<Vec4>("_Color");
     return color.x > color.z;
   }
+  static float WearOf(const SceneObject& dome) { return dome.Find<Renderer>()->FirstMaterial()->Get<float>("_Clip"); }
   std::optional<RayHit> AimAhead() {
     return Physics::Cast({battle.me->CameraInfo()->cameraTransform->Position(), {0, 0, 1}}, 50,
                          Layers::GetLayerMasks({"Shootable"}));
   }
 
-  TestBattle battle;
+  TestBattle battle{R"("PlayerWeaponController": {})"};
 };
 
 TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
@@ -37,6 +39,9 @@ TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
   EXPECT_TRUE(IsRed(*dome));
   ASSERT_TRUE(AimAhead());
   EXPECT_EQ(&AimAhead()->Object(), dome.Get());
+  battle.me->PlayerWeaponController()->SendShootInfo({.position = AimAhead()->point, .hitTransform = dome});
+  battle.scene.Frames();
+  EXPECT_NE(dome->Find<Renderer>()->FirstMaterial()->Get<float>("_HitPush"), 0) << "one sees where";
 
   PhotonMessages::SendDamageMessage(*dome->Find<NetObject>(), To::All, {.damage = 1000});
   battle.scene.Run(1);
@@ -66,9 +71,8 @@ TEST_F(ShieldDomeTest, LooksAsWornToOthersAsItIs) {
   mine->Find<NetState>()->WriteState(state);
   ByteReader told(state.Written());
   theirs->Find<NetState>()->ReadState(told);
-  const auto wear = [](const SceneObject& dome) { return dome.Find<Renderer>()->FirstMaterial()->Get<float>("_Clip"); };
-  EXPECT_GT(wear(*mine), 0);
-  EXPECT_EQ(wear(*theirs), wear(*mine));
+  EXPECT_GT(WearOf(*mine), 0);
+  EXPECT_EQ(WearOf(*theirs), WearOf(*mine));
 }
 
 TEST_F(ShieldDomeTest, OfAFriendIsOneAlsoForWhoComesLater) {
@@ -91,7 +95,9 @@ TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {
   EXPECT_EQ(&AimAhead()->Object().Root(), &battle.opponent->Object());
   dome->AddDamageFrom({.damage = 40});
   EXPECT_TRUE(dome);
-  battle.scene.Run(1.1);
+  battle.scene.Run(0.9);
+  EXPECT_GT(WearOf(*Scenes::FindNamed("Dome")), 0.6f) << "it dissolves";
+  battle.scene.Run(0.2);
   EXPECT_FALSE(dome);
 
   const Ref<IDamageReceiver> other = put(10);

@@ -1,4 +1,5 @@
 #include "game/abilities/IPeriodicEffects.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -22,6 +23,17 @@ TEST_F(PeriodicEffects, HurtInTheNameOfWhoeverHit) {
   EXPECT_EQ(hits[0].type, DamageType::EffectAll);
   EXPECT_EQ(hits[0].sender, battle.opponent->View()->Owner());
   EXPECT_FALSE(hits[0].isCritical);
+}
+
+TEST_F(PeriodicEffects, HurtLessThroughAFireproofMask) {
+  auto& clothes = battle.me->Object().Add<RuntimePlayerSkinController>();
+  clothes.OnPlayerInitialized();
+  clothes.SendCurrentConfiguration({"HelmetM3", "HeadM1", "BodyM1", BodyType::HumanMale});
+  Burn();
+  battle.scene.Run(4);
+  ASSERT_FALSE(hits.empty());
+  EXPECT_LT(hits.size(), 6);
+  EXPECT_NEAR(hits[0].damage, 25 * 0.7f, 1);
 }
 
 TEST_F(PeriodicEffects, BeginAnewWithAnotherHit) {

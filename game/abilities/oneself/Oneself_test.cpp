@@ -1,9 +1,12 @@
 #include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IPlayerEffectController.h"
+#include "game/presentation/PlayerEffectModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -85,6 +88,23 @@ TEST_F(Dashes, EndAtAWall) {
   EXPECT_NEAR(Way(), 2.1f, 0.1f);
   battle.scene.Frames(2);
   EXPECT_EQ(battle.me->CameraInfo()->mainCamera->fieldOfView, sees) << "as far as before";
+}
+
+TEST_F(Dashes, BringWindFromWhereOneGoes) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("People/Effects"), {.parent = me.Object()});
+  me.Object().Add("PlayerEffectController");
+  dynamic_cast<PlayerComponent&>(*me.PlayerEffectController()).OnPlayerInitialized();
+  const SceneObject& wind = me.PlayerEffectController()->GetEffect(EffectType::Dash)->Object();
+  for (const Vec2 way : {Vec2(1, 0), {-1, 0}, {0, 1}}) {
+    battle.input.move = way;
+    battle.scene.Run(1);
+    Press();
+    EXPECT_TRUE(wind.FindInChildren<ParticleSystem>()->IsPlaying());
+    EXPECT_GT(glm::dot(wind.Forward(), Vec3(way.x, 0, way.y)), 0.9f) << way.x << " " << way.y;
+    battle.input.move = {0, 0};
+    battle.scene.Run(2);
+    EXPECT_FALSE(wind.FindInChildren<ParticleSystem>()->IsPlaying());
+  }
 }
 
 TEST_F(Dashes, AreRefusedInTheAir) {

@@ -114,14 +114,16 @@ struct Stunner : Finder {
 };
 
 TEST_F(Stunner, StunsWhoStandsRightBefore) {
-  Press();
-  EXPECT_EQ(battle.opponent->Story(), "");
-  battle.scene.Run(10);
-  battle.opponent->Object().SetPosition({0, 0.9f, 3});
-  battle.scene.Frames(2);
-  Press();
-  EXPECT_EQ(battle.opponent->Story().substr(0, 8), "stunned ");
-  EXPECT_EQ(battle.me->Story(), "");
+  battle.mate->Object().SetPosition({0.5f, 0.9f, 4});
+  for (const auto& [ahead, isStunned] : {std::pair(10.0f, false), {-3.0f, false}, {3.0f, true}}) {
+    battle.opponent->Object().SetPosition({0, 0.9f, ahead});
+    battle.scene.Run(3);
+    battle.mate->Story();
+    Press();
+    EXPECT_EQ(battle.opponent->Story().starts_with("stunned "), isStunned) << ahead;
+    EXPECT_TRUE(battle.mate->Story().starts_with("stunned ")) << "friends, too";
+    EXPECT_EQ(battle.me->Story(), "");
+  }
 }
 
 TEST_F(Stunner, IsSeenByOthers) {
@@ -186,6 +188,15 @@ TEST_F(Radars, ShowSomebodyWithoutAGap) {
       last = Clock::Now() + seconds;
     EXPECT_GT(last, Clock::Now()) << heard;
   }
+}
+
+TEST_F(Radars, FlyThroughPeople) {
+  battle.opponent->Object().SetPosition({0, 0.9f, 3});
+  battle.me->CameraInfo()->cameraHolder->SetRotation(FromEuler({30, 0, 0}));
+  Throw(3);
+  const Ref<ThrowableObject> radar = Scenes::Find<ThrowableObject>();
+  ASSERT_TRUE(radar);
+  EXPECT_LT(radar->Object().Position().y, 0.3f) << "to the ground";
 }
 
 TEST_F(Radars, LeaveNoWaveBehindWithTheBattle) {
@@ -306,28 +317,43 @@ struct Domes : Finder {
   Domes() : Finder("ShieldDomeAbility") {}
 };
 
-TEST_F(Domes, StandOneAtATime) {
+TEST_F(Domes, StandOneAtATimeAndTakeAsMuchAsAPlayer) {
   for (int use = 0; use < 2; ++use) {
     Press();
     battle.scene.Run(3);
   }
-  const auto things = Scenes::FindAll<NetObject>();
-  EXPECT_EQ(std::ranges::count(things, "Dome", [](const Ref<NetObject>& thing) { return thing->Object().name; }), 1);
+  std::vector<Ref<NetObject>> domes = Scenes::FindAll<NetObject>();
+  std::erase_if(domes, [](const Ref<NetObject>& thing) { return thing->Object().name != "Dome"; });
+  ASSERT_EQ(domes.size(), 1);
+  for (const bool stands : {true, false}) {
+    domes[0]->Object().Find<IDamageReceiver>()->AddDamageFrom({.damage = battle.me->health.maxHp / 2});
+    battle.scene.Frames(2);
+    EXPECT_EQ(bool(domes[0]), stands);
+  }
 }
 
 struct Mines : Thrown {
   Mines() : Thrown("MinefieldAbility") {}
+  static auto CountLying() {
+    return std::ranges::count_if(Scenes::FindAll<Landmine>(), [](const auto& mine) { return mine->IsUsed(); });
+  }
 };
+
+TEST_F(Mines, LieOnThisSideOfAWall) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("PlayerCollisionLayer");
+  wall.SetPosition({0.5f, 0, 0});
+  wall.Add<BoxCollider>().size = {0.1f, 10, 10};
+  Throw(2);
+  EXPECT_EQ(CountLying(), 3);
+}
 
 TEST_F(Mines, LieAroundWhoLaidThem) {
   const std::string heard = Throw(2);
   EXPECT_NE(heard.find("InitMinefield"), std::string::npos);
-  int lying = 0;
-  for (const Ref<Landmine>& mine : Scenes::FindAll<Landmine>()) {
-    lying += mine->IsUsed();
+  EXPECT_EQ(CountLying(), 5);
+  for (const Ref<Landmine>& mine : Scenes::FindAll<Landmine>())
     EXPECT_EQ(mine->Object().tag, PlayerTags::FRIEND) << "nobody shoots his own";
-  }
-  EXPECT_EQ(lying, 5);
   const Ref<Landmine> mine = Scenes::Find<Landmine>();
   mine->AddDamageFrom({.damage = 9999});
   EXPECT_FALSE(mine->Object().IsActive());

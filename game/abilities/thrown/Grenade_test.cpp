@@ -1,6 +1,8 @@
 #include "game/abilities/thrown/GrenadeController.h"
 
 #include "engine/audio/Recording.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/audio/AudioHelper.h"
@@ -14,10 +16,13 @@ namespace {
 // I hold a grenade, or whatever else a test wants to throw.
 struct Grenades : testing::Test {
   Grenades() { battle.me->health.maxHp = battle.opponent->health.maxHp = 1000; }
-  Ref<GrenadeController> Throw() {
+  Ref<GrenadeController> Throw(bool isStunned = false) {
     battle.input.eAbility.Raise(true);
     battle.scene.Run(0.3);
     EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentUseWeapon(), WeaponInternalType::Ability);
+    const SceneObject& held = battle.me->PlayerAbilityController()->ActiveAbility()->Object();
+    EXPECT_TRUE(held.FindInChildren<Renderer>()->IsActiveAndEnabled()) << "one sees it in one's hand";
+    battle.me->isStunned = isStunned;
     battle.input.eAbility.Raise(false);
     battle.scene.RunUntil([] { return bool(Scenes::Find<GrenadeController>()); }, 1);
     return Scenes::Find<GrenadeController>();
@@ -52,6 +57,28 @@ TEST_F(Grenades, WaitUntilTheKnifeIsPutAway) {
   battle.input.eMeleeAttack.Raise();
   battle.input.eAbility.Raise(true);
   EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentUseWeapon(), WeaponInternalType::Melee);
+}
+
+TEST_F(Grenades, LeaveTheHandAgainAlsoOfTheStunned) {
+  for (const bool isStunned : {false, true}) {
+    auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
+    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    const Ref<GrenadeController> grenade = Throw(isStunned);
+    ASSERT_TRUE(grenade) << isStunned;
+    grenade->Object().DestroyNow();
+    battle.scene.Run(2);
+  }
+}
+
+TEST_F(Grenades, AreSeenThroughWallsByWhoIsTooNear) {
+  for (const auto& [ahead, isSeen] : {std::pair(5.0f, true), {-5.0f, false}, {12.0f, false}}) {
+    const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {2, 0.5f, ahead}, {1, 0, 0, 0});
+    grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+    battle.scene.Frames(2);
+    const Material& look = *grenade->FindChild("Model")->Find<Renderer>()->FirstMaterial();
+    EXPECT_EQ(look.HasKeyword("_SHOWTHROUGHWALLS_ON"), isSeen) << ahead;
+    grenade->DestroyNow();
+  }
 }
 
 TEST_F(Grenades, HurtNobodyBehindAWall) {

@@ -9,6 +9,7 @@
 #include "game/player/movement/TackleController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
@@ -168,6 +169,34 @@ TEST_F(PlayerMove, JumpsLowerSoonAfterAJump) {
   EXPECT_EQ(jump(), 0) << "switched off";
 }
 
+TEST_F(PlayerMove, FliesOnAndFeelsTheGround) {
+  const SceneObject& eye = *Scenes::FindNamed("Shake");
+  const float height = eye.LocalPosition().y;
+  battle.input.move = {0, 1};
+  battle.scene.Run(1);
+  battle.input.jumps = true;
+  battle.scene.Frames();
+  battle.input.jumps = false;
+  battle.scene.Frames(10);
+  battle.input.move = {0, 0};
+  battle.scene.Run(0.15);
+  EXPECT_GT(Velocity().z, 1.5f) << "in the air nobody stops at once";
+  float lowest = height;
+  for (int frame = 0; frame < 60; ++frame, battle.scene.Frames()) lowest = std::min(lowest, eye.LocalPosition().y);
+  EXPECT_LT(lowest, height - 0.05f) << "one's view dips";
+}
+
+TEST_F(PlayerMove, AnExplosionRollsOnesView) {
+  const SceneObject& eye = *Scenes::FindNamed("Shake");
+  for (const WeaponSlotType by : {WeaponSlotType::MainPrimary, WeaponSlotType::Ability}) {
+    me.LocalPlayerGetsDamage.Raise({.PlayerReference = me.CameraInfo()->cameraTransform, .WeaponSlotType = by});
+    float most = 0;
+    for (int frame = 0; frame < 30; ++frame, battle.scene.Frames())
+      most = std::max(most, std::abs(DeltaAngle(0, ToEuler(eye.LocalRotation()).z)));
+    EXPECT_EQ(most > 0.5f, by == WeaponSlotType::Ability) << most;
+  }
+}
+
 TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   const auto& holder = *me.CameraInfo()->cameraHolder;
   auto& body = *me.Object().Find<CharacterController>();
@@ -269,6 +298,12 @@ TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
     EXPECT_EQ(feet.InSprint(), speed == 1);
     EXPECT_EQ(eye.fieldOfView > sees + 1, speed == 1) << eye.fieldOfView;
   }
+  const float running = eye.fieldOfView;
+  battle.input.Tackle.Raise();
+  battle.scene.Run(0.4);
+  EXPECT_GT(eye.fieldOfView, running + 1) << "and in a slide";
+  battle.me->Object().SetPosition({0, 0.9f, 0});
+  battle.scene.Run(3);
   const Animator& hands = *battle.me->CameraInfo()->fpvRootCameraAnimator;
   EXPECT_GT(hands.GetFloat("MoveMagnitude"), 0.9f);
   battle.input.eAim.Raise();
@@ -290,6 +325,19 @@ TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
   }
 }
 
+TEST(OneselfOnFoot, IsFasterInARunnersHelmet) {
+  TestBattle battle{MovingPlayer() + R"(, "RuntimePlayerSkinController": {})"};
+  battle.opponent->Object().SetPosition({20, 0.9f, 0});
+  battle.input.move = {0, 1};
+  const auto speedIn = [&](const char* helmet) {
+    battle.me->SkinController()->SendCurrentConfiguration({helmet, "HeadM1", "BodyM1", BodyType::HumanMale});
+    battle.scene.Run(1);
+    return battle.me->PlayerMoveController()->Velocity().z;
+  };
+  const float usual = speedIn("HelmetM1");
+  EXPECT_NEAR(speedIn("HelmetM2"), usual * 1.05f, 0.02f);
+}
+
 TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
   TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
   const Animator& body = *battle.opponent->CharacterInfo()->characterAnimator;
@@ -301,6 +349,12 @@ TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
   see("AnimateJumpStart", {false});
   see("AnimateJumpFinish");
   EXPECT_EQ(body.State().nameHash, NameHash("Move"));
+  for (int slide = 0; slide < 2; ++slide) {
+    for (const auto& [call, state] : {std::pair("TackleTPS", "Slide"), {"InterruptTackleTPS", "Move"}}) {
+      see(call);
+      EXPECT_EQ(body.State().nameHash, NameHash(state)) << call << " " << slide;
+    }
+  }
   see("AnimateGrenadeStart");
   see("AnimateGrenadeAttack");
   battle.scene.Run(2);
@@ -308,6 +362,7 @@ TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
     battle.opponent->Object().Find<PlayerMoveController>()->SetTargetSpeedStraight(speed);
     battle.scene.Run(2);
     EXPECT_NEAR(aim.weight, 1 - speed, 0.01f) << "who runs holds it down";
+    EXPECT_NEAR(body.GetFloat("SpeedStraight"), speed, 0.01f) << "and his legs run ahead";
   }
 }
 
