@@ -152,7 +152,7 @@ TEST_F(Invincibility, MakesFasterMeanwhile) {
   };
   const float usual = speed();
   Press();
-  EXPECT_EQ(me.Story(), "immortal ");
+  EXPECT_EQ(me.Story(), "immortal to 80% for 3 s ");
   EXPECT_NEAR(speed(), usual * 1.1f, 0.05f);
   battle.scene.Run(2.1);
   EXPECT_EQ(finished, 1);

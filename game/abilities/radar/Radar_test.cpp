@@ -266,7 +266,9 @@ struct Markers : Thrown {
   Markers() : Thrown("MarkerAbility") {}
 };
 
-TEST_F(Markers, FollowWhomOneLooksAt) { EXPECT_NE(Throw(2).find("SetVisibleRequestRPC"), std::string::npos); }
+TEST_F(Markers, FollowWhomOneLooksAt) {
+  EXPECT_NE(Throw(2).find("SetVisibleRequestRPC (1 10"), std::string::npos) << "for ten seconds";
+}
 TEST_F(Markers, MarkAlsoWhoStandsAtArmsLength) {
   battle.opponent->Object().SetPosition({0, 0.9f, 1});
   for (const float down : {0.0f, 35.0f}) {

@@ -27,7 +27,7 @@ struct Grenades : testing::Test {
     battle.scene.RunUntil([] { return bool(Scenes::Find<GrenadeController>()); }, 1);
     return Scenes::Find<GrenadeController>();
   }
-  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {})"};
+  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "PlayerBuffController": {})"};
 };
 
 TEST_F(Grenades, HurtLessFurtherOff) {
@@ -178,10 +178,10 @@ TEST_F(Grenades, OfTheOtherKindHealTheThrowerAndHisFriends) {
   const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/HealingGrenade", {0, 0.5f, 2}, {1, 0, 0, 0});
   grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
   std::string heard;
-  for (int i = 0; i < 20; ++i) heard += battle.room.Heard();
+  for (int i = 0; i < 30; ++i) heard += battle.room.Heard();
   EXPECT_NE(heard.find("ApplyHeal (250"), std::string::npos) << heard;
   EXPECT_NE(heard.find("ApplyHeal (250"), heard.rfind("ApplyHeal (250")) << "both";
-  EXPECT_NE(heard.find("AddBuff"), std::string::npos);
+  EXPECT_NE(heard.find("ApplyHeal (60"), std::string::npos) << "and more by and by";
   EXPECT_TRUE(battle.opponent->hits.empty());
   EXPECT_FALSE(grenade);
 }
