@@ -51,18 +51,24 @@ struct Dashes : Oneself {
   void RunToTheEnd() {
     start = me.Object().Position();
     Press();
-    battle.scene.RunUntil([this] { return finished > 0; }, 1);
+    const auto isOver = [this] {
+      widest = std::max(widest, battle.me->CameraInfo()->mainCamera->fieldOfView);
+      return finished > 0;
+    };
+    battle.scene.RunUntil(isOver, 1);
     EXPECT_EQ(finished, 1);
     EXPECT_EQ(me.StateController()->CurrentState(), Idle);
   }
   Vec3 start{0};
   const float sees = battle.me->CameraInfo()->mainCamera->fieldOfView;
+  float widest = 0;
 };
 
 TEST_F(Dashes, EndAfterTheirWay) {
   battle.room.Heard();
   RunToTheEnd();
   EXPECT_NEAR(Way(), 6, 0.5f);
+  EXPECT_GT(widest, sees + 5) << "one's view widens";
   EXPECT_NE(battle.room.Heard().find("AnimateDash (0)"), std::string::npos) << "also for others";
 }
 

@@ -59,15 +59,20 @@ TEST_F(Grenades, WaitUntilTheKnifeIsPutAway) {
   EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentUseWeapon(), WeaponInternalType::Melee);
 }
 
-TEST_F(Grenades, LeaveTheHandAgainAlsoOfTheStunned) {
-  for (const bool isStunned : {false, true}) {
+TEST_F(Grenades, FlyFastestSomewhatUpwardsAlsoOutOfAStunnedHand) {
+  std::vector<float> speeds;
+  for (const auto& [up, isStunned] : {std::pair(0.0f, false), {45.0f, false}, {85.0f, true}}) {
     auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
     ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    battle.me->CameraInfo()->cameraHolder->SetRotation(FromEuler({-up, 0, 0}));
     const Ref<GrenadeController> grenade = Throw(isStunned);
-    ASSERT_TRUE(grenade) << isStunned;
+    ASSERT_TRUE(grenade) << up;
+    speeds.push_back(glm::length(grenade->Object().Find<Body>()->Velocity()));
     grenade->Object().DestroyNow();
     battle.scene.Run(2);
   }
+  EXPECT_GT(speeds[1], speeds[0]);
+  EXPECT_GT(speeds[1], speeds[2]);
 }
 
 TEST_F(Grenades, AreSeenThroughWallsByWhoIsTooNear) {

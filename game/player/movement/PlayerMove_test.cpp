@@ -349,6 +349,12 @@ TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
   see("AnimateJumpStart", {false});
   see("AnimateJumpFinish");
   EXPECT_EQ(body.State().nameHash, NameHash("Move"));
+  for (const char* flinch : {"HitFront", "HitFromRight", "HitFromLeft"}) {
+    battle.opponent->PlayerMoveController()->TryAnimateHit();
+    battle.scene.Frames(5);
+    EXPECT_EQ(body.State(/*layer=*/1).nameHash, NameHash(flinch)) << flinch;
+    battle.scene.Run(1);
+  }
   for (int slide = 0; slide < 2; ++slide) {
     for (const auto& [call, state] : {std::pair("TackleTPS", "Slide"), {"InterruptTackleTPS", "Move"}}) {
       see(call);
