@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/testing/TestScene.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/input/CustomEventSystem.h"
@@ -24,17 +25,20 @@ struct Stick : testing::Test {
     Device::Current().screenWidth = 2560;
     Device::Current().screenHeight = 1440;
     TestScene::Put("SettingsPresets/Default.asset", R"({ "SettingsConfigPreset": { "Id": "1" } })");
-    TestScene::Put("Stick.asset", R"({ "JoystickContainer": { "mode": "Default", "useSettings": false } })");
+    TestScene::Put("Stick.asset", R"({ "JoystickContainer": { "mode": "Default", "useSettings": false,
+                                                              "instantTransition": true } })");
     TestScene::Put("Screen.ui", R"(Screen fill Canvas
-  stick bottomleft 0,0 1280x720 Image color=#00000000 Joystick m_GenericData=Stick m_Background=back m_Knob=knob m_UseSettings=false
-    back center 200x200 Image touchable=false
-      knob center 50x50 Image touchable=false
+  stick bottomleft 0,0 1280x720 Image color=#00000000 Joystick m_GenericData=Stick m_Background=back m_Knob=knob m_UseSettings=false m_AutoVisibility=true
+    @m_TargetGroup fill CanvasGroup UICanvasGroupBase
+      back center 200x200 Image touchable=false
+        knob center 50x50 Image touchable=false
 )");
     screen = SceneObject::Copy(*Resources::Load<SceneObject>("Screen"));
     stick = screen->FindInChildren<Joystick>();
     preset = Resources::Load<JoystickContainer>("Stick");
     scene.Frames(2);
   }
+  bool IsSeen() const { return stick->Object().FindInChildren<CanvasGroup>()->Alpha() > 0; }
   // A finger that stays down.
   void Land(Vec2 at) {
     Feed([&](Input& input) { input.Land(1, finger = at); });
@@ -58,10 +62,11 @@ struct Stick : testing::Test {
 };
 
 TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
-  const SceneObject& back = *stick->Object().FindChild("back");
+  const SceneObject& back = *stick->Object().FindChild("m_TargetGroup/back");
   const Vec2 home(back.Position());
   Land({400, 300});
   EXPECT_EQ(Vec2(back.Position()), Vec2(400, 300)) << "it comes to the finger";
+  EXPECT_TRUE(IsSeen());
   Move({20, 28});
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0)) << "10 and 14 of 15 units";
   Move({0, 4});
@@ -72,6 +77,7 @@ TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
   EXPECT_EQ(Joystick::GetAxis("Horizontal"), stick->CurrentInputNormalized().x);
   EXPECT_TRUE(stick->ContainsPointer());
   Lift();
+  EXPECT_FALSE(IsSeen());
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0));
   for (const char* axis : {"Horizontal", "Mouse X"}) EXPECT_EQ(Joystick::GetAxis(axis), 0);
   EXPECT_FALSE(stick->ContainsPointer());
@@ -91,6 +97,7 @@ TEST_F(Stick, AnswersToKeys) {
     return stick->CurrentInputNormalized();
   };
   EXPECT_NEAR(push('w', true).y, 1, 0.02);
+  EXPECT_FALSE(IsSeen()) << "there is no thumb";
   EXPECT_NEAR(push('d', true).x, 0.707, 0.02);
   EXPECT_NEAR(push('w', false).x, 1, 0.02);
   EXPECT_EQ(push('d', false), Vec2(0));
