@@ -61,7 +61,7 @@ TEST(PlayerCollisions, AreWithOpponentsOnly) {
   const int theirs = battle.opponent->Object().layer;
   for (const GameModeType mode : {GameModeType::TeamDeathmatch, GameModeType::Deathmatch}) {
     battle.ChangeMode(mode);
-    battle.scene.Frames(3);
+    battle.scene.Run(0.2);
     EXPECT_EQ(Physics::DoLayersMeet(theirs, theirs), mode == GameModeType::Deathmatch) << "they are friends, or aren't";
   }
 }
