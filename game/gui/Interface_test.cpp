@@ -231,6 +231,16 @@ TEST_F(Interface, AFigureFollowsTheFinger) {
   scene.Run(1);
   const float near = camera.fieldOfView;
   EXPECT_LT(near, 24) << "the wheel brings it nearer";
+  const float height = camera.ToScreen(figure.ToWorld(touched)).y;
+  Input::Current().Land(1, middle);
+  for (int step = 1; step < 5; ++step) {
+    scene.Frames();
+    Input::Current().Move(1, middle + Vec2(0, 10 * step));
+  }
+  scene.Run(0.5);
+  Input::Current().Lift(1);
+  scene.Frames(2);
+  EXPECT_GT(camera.ToScreen(figure.ToWorld(touched)).y, height) << "and up, too";
   for (const int side : {-1, 1}) Input::Current().Land(side, middle + Vec2(50 * side, 0));
   for (int step = 1; step < 5; ++step) {
     scene.Frames();

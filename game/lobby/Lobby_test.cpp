@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Json.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
@@ -111,7 +112,10 @@ TEST_F(Lobby, BackFromTheWardrobeOneSeesOnesFaceFirst) {
   Gui().OnAndroidBackButtonPressed();
   scene.Frames(3);
   EXPECT_TRUE(isInFront());
-  scene.Run(1);
+  for (int frame = 0; frame < 60; ++frame, scene.Frames()) {
+    const Vec3 eye = LobbyCameraController::Current()->Object().Position();
+    ASSERT_GT(glm::distance(eye, Me()->HeadPoint()->Position()), 1) << "around oneself, not through";
+  }
   EXPECT_FALSE(isInFront());
 }
 
@@ -192,6 +196,7 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   EXPECT_EQ(Other()->Object().name.substr(0, 20), "Remote player: ID: 2");
   const Ref<InteractableObject> target = Other()->Object().FindInChildren<InteractableObject>();
   EXPECT_EQ(target->Name(), "Eve");
+  EXPECT_EQ(&AudioListener::Current()->Object(), &Me()->Object()) << "one hears with one's own ears";
 
   const auto avatars = Resources::Load<AvatarContainer>("Data/AvatarContainer");
   const int count = int(avatars->avatars.size());
@@ -307,7 +312,11 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   Me()->Object().SetPosition(Other()->Object().Position() + Vec3(-0.8f, 0, -1.2f));
   Me()->Object().SetRotation(Quat(1, 0, 0, 0));
   LobbyCameraController::Current()->SetOrbitState();
+  peer->Call(OtherId, To::Others, "SetAvatar", {std::int16_t{3}});
   scene.Run(1);
+  EXPECT_EQ(Scenes::FindNamed("m_Icon")->Find<Image>()->sprite,
+            Resources::Load<AvatarContainer>("Data/AvatarContainer")->At(3))
+      << "one sees to whom";
   EXPECT_EQ(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "");
   scene.Run(1);
   const auto texts = Scenes::FindAll<InteractionView>();
@@ -403,6 +412,11 @@ TEST_F(Lobby, TellsWhatOneIsAndHas) {
   EXPECT_EQ(told({"healthText"}), "1090 ") << "on another level";
   EXPECT_EQ(Scenes::FindNamed("leagueImage")->Find<Image>()->overrideSprite,
             Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer")->GetDivisionSprite(2));
+  EXPECT_TRUE(Scenes::FindNamed("_premium"));
+  Matches().TryStart();
+  ASSERT_TRUE(scene.RunUntil([] { return Matches().Matching(); }));
+  scene.Frames(2);
+  EXPECT_FALSE(Scenes::FindNamed("_premium")) << "the search needs its room";
 }
 
 TEST_F(Lobby, WhoWaitsForABattleIsToldWhereItLeads) {
@@ -426,7 +440,8 @@ TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
                                  [](const auto& light) { return light->IsActiveAndEnabled(); });
   };
   const auto lit = lights();
-  for (const std::string_view button : {"weapons", "wardrobe", "abilities", "buttonAvatar", "buttonSettings", "pass"}) {
+  for (const std::string_view button :
+       {"weapons", "wardrobe", "abilities", "buttonAvatar", "buttonSettings", "pass", "booster/more"}) {
     EXPECT_EQ(TapOn(button), "");
     scene.Run(2);
     EXPECT_TRUE(Gui().ModalWindowOpened()) << button;

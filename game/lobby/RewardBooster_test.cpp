@@ -1,29 +1,40 @@
 #include "engine/ui/Text.h"
+#include "game/gui/widgets/tooltips/HelpTooltip.h"
 #include "game/screens/TestLobby.h"
 
 namespace game {
 namespace {
 
 struct Booster : LobbyTest {
-  static std::string Says(const char* name) {
-    const Ref<SceneObject> text = Scenes::FindNamed(name);  // among what is seen
-    return text ? text->Find<Text>()->text : "";
+  static std::string Says() {
+    std::string texts;
+    for (const char* name : {"SoftRewardEffective", "PremiumTimeLeftText", "StepUpgradeTimeLeftText"}) {
+      const Ref<SceneObject> text = Scenes::FindNamed(name);  // among what is seen
+      texts += (text ? text->Find<Text>()->text : "") + " ";
+    }
+    return texts;
   }
 };
 
-TEST_F(Booster, AsksForTheProfileOnceWhenPremiumTimeIsOver) {
-  EXPECT_EQ(Says("SoftRewardEffective") + " " + Says("PremiumTimeLeftText"), "100% ");
+TEST_F(Booster, TellsWhatBattlesBringUntilPremiumTimeIsOver) {
+  EXPECT_EQ(Says(), "100%  MAX ");
   const std::string premium = Format(
       R"({"id": "1", "pbi": {"st": 0, "pte": {0}}, "di": {"battleEffectiveVisual": 2}, "m": {}, "w0": {}, "w1": {},)"
       R"( "pp": [], "r": {}, "wl": []})",
       static_cast<std::int64_t>(Clock::Utc()) + 8);
   ASSERT_TRUE(Profile().Restore(premium));
   scene.Run(6);
-  EXPECT_EQ(Says("SoftRewardEffective") + " " + Says("PremiumTimeLeftText"), "200% 2 s");
+  EXPECT_EQ(Says(), "200% 2 s MAX ");
+  const Quat needle = Scenes::FindNamed("dial")->FindChild("Arrow")->LocalRotation();
+  EXPECT_LT(DeltaAngle(0, ToEuler(needle).z), -60) << "to the right";
   EXPECT_EQ(Heard(), "");
   scene.Run(10);
   EXPECT_EQ(Heard(), "[\"player_get\",{\"s\":\"\"}]\n");
-  EXPECT_EQ(Says("SoftRewardEffective") + " " + Says("PremiumTimeLeftText"), "100% ");
+  EXPECT_EQ(Says(), "100%  MAX ");
+  for (const bool isExplained : {true, false}) {
+    Tap("booster/help");
+    EXPECT_EQ(bool(Scenes::Find<HelpTooltip>()), isExplained) << "until it is pressed again";
+  }
 }
 
 }  // namespace

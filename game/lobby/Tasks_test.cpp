@@ -48,7 +48,14 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   EXPECT_EQ(List(), "Team player 0/10; Long way 0/2000; Up close Collect; ");
   const int before = Profile().Resources().Soft;
   EXPECT_EQ(TapOn("collect"), "");
-  EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<FlyingIcon>() != nullptr; }, 1)) << "coins fly to the purse";
+  ASSERT_TRUE(scene.RunUntil([] { return Scenes::Find<FlyingIcon>() != nullptr; }, 1));
+  scene.Frames(2);
+  const auto way = [coin = Scenes::Find<FlyingIcon>()] {
+    return glm::distance(coin->Object().Position(), Scenes::FindNamed("iconSoft")->Position());
+  };
+  const float wholeWay = way();
+  scene.Run(0.2);
+  EXPECT_LT(way(), wholeWay) << "coins fly to the purse";
   scene.Run(1);
   EXPECT_EQ(List(), "Up close done; Team player 0/10; Long way 0/2000; ");
   EXPECT_EQ(Profile().Resources().Soft, before + 200);

@@ -26,6 +26,8 @@ TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
   Gui().Show<RewardScreen>();
   scene.Run(1);
   EXPECT_EQ(coins(), "430") << "without what is about to be collected";
+  EXPECT_FALSE(Scenes::FindNamed("_leftPanel")) << "without a bonus";
+  EXPECT_EQ(RectOf(*Scenes::FindNamed("_mainPanel"))->AnchoredPosition().x, 0) << "the rest stands in the middle";
   for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton"}) Tap(step);
   EXPECT_EQ(coins(), "1000");
 }
@@ -37,8 +39,10 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   result->MatchReward = MatchReward{.StandardReward = {.HardExp = 30, .Soft = 70},
                                     .PremiumReward = {.HardExp = 60, .Soft = 140},
                                     .t = 1,
-                                    .skin = {.sk_avatar = {3}, .sk_body = {2}, .sk_head = {2}, .sk_items = {3}},
+                                    .skin = {.sk_avatar = {3}, .sk_body = {2}, .sk_head = {2}, .sk_items = {3},
+                                             .sk_wpns = {3}},
                                     .FirstPlaceBonus = 20,
+                                    .TeamWinBonus = 30,
                                     .TotalPoints = 120};
   EndBattleScene::SetData(std::move(result));
   Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
@@ -56,19 +60,26 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
     const Ref<SceneObject> text = Scenes::FindNamed(name);
     told += (text ? text->Find<Text>()->text : "-") + ", ";
   }
-  EXPECT_EQ(told, "Defeat · Place 2 of 2, 120, 140, +60, +20, -, 0, 100, ") << "who has premium gets its reward";
-  EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 5u) << "coins, a picture and clothes";
+  EXPECT_EQ(told, "Defeat · Place 2 of 2, 120, 140, +60, +20, +30, 0, 100, ") << "who has premium gets its reward";
+  EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 6u) << "coins, a picture, clothes and paint";
   const auto icon = [](const char* look) { return Resources::Load<Sprite>(std::string("Icons/Looks/") + look); };
   std::vector<Ref<Sprite>> clothes;
-  for (const Ref<Image>& image : Scenes::FindNamed("_rewardsParent")->FindAllInChildren<Image>())
+  Color paint;
+  for (const Ref<Image>& image : Scenes::FindNamed("_rewardsParent")->FindAllInChildren<Image>()) {
     if (image->Object().name == "_characterSkinRewardImage") clothes.push_back(image->sprite);
+    if (image->Object().name == "_weaponSkinRewardImage") paint = image->color;
+  }
   EXPECT_EQ(clothes, (std::vector{icon("Body2"), icon("Head2"), icon("Helmet3")})) << "as they look";
+  EXPECT_TRUE(paint.g > paint.r && paint.g > paint.b) << "moss is green";
   EXPECT_EQ(Scenes::FindNamed("_nextLevelExtraImage")->Find<Image>()->sprite,
             Resources::Load<LevelIconsContainer>("Data/LevelIconsContainer")->GetLevelSprite(2));
   Tap("again"), scene.Run(2);
   EXPECT_EQ(Seen() + Heard(), "RewardScreen ") << "one may look at it once more";
   Tap("take"), scene.Run(2);
   EXPECT_TRUE(ButtonsToPress().contains("_battleButton")) << "the next battle is one press away";
+  Gui().Show<RewardScreen>();
+  scene.Run(11);
+  EXPECT_EQ(Heard(), "[\"lobby_join\",{\"i\":0}]\n") << "nobody waits for ever for one that doesn't come";
 }
 
 TEST_F(LobbyTest, ANewDivisionTellsWhatOneIsNow) {

@@ -67,6 +67,8 @@ TEST_F(SessionTest, TheSignInLeadsIntoTheLobbysRoom) {
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
   EXPECT_THAT(status, HasSubstr(R"("sn":"lobby-1","rt":"lobby","gmt":"none"})"));
   EXPECT_TRUE(ConnectionSceneCanvas::Current());
+  const auto isSeen = [](const char* layout) { return Scenes::FindNamed(layout)->Find<CanvasGroup>()->Alpha() > 0; };
+  EXPECT_NE(isSeen("logoLayout"), isSeen("defaultLayout")) << "the game says its name, once";
   game.scene.Run(0.5);
   EXPECT_GT(Scenes::FindNamed("loadinBarFillImage")->Find<Image>()->FillAmount(), 0.8f) << "it is all there";
   EXPECT_TRUE(game.scene.RunUntil([] { return !ConnectionSceneCanvas::Current(); }, 3)) << "it fades out";
@@ -79,6 +81,7 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
   EXPECT_EQ(game.Connection().RoomGameMode(), GameModeType::Deathmatch);
   EXPECT_FALSE(game.Connection().WasRejoinedToPreviousMatch()) << "it is another battle than the last one";
   EXPECT_TRUE(Room::Current().Settings().open) << "somebody plays in it";
+  EXPECT_FALSE(Room::Current().Me().properties.Get<bool>("isLoading")) << "others may hand it to him";
   EXPECT_THAT(meta->heard, HasSubstr(R"(["battle_ready",{"t":)"));
   EXPECT_EQ(Matches().CurrentMatchInfo()->State, CurrentMatchInfo::MatchStates::Game);
 
@@ -147,6 +150,11 @@ TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
   TestPeer host;
   MakeRoom(host, "m-1");
   EXPECT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }, 5)) << game.scene.Log();
+  game.Connection().StartJoinLobbyRoom();
+  ASSERT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  FollowInvite("m-1");
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  EXPECT_TRUE(game.Connection().WasRejoinedToPreviousMatch()) << "who comes back has his points";
   EXPECT_EQ(Story(), "");
 }
 
@@ -155,8 +163,10 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   MakeRoom(host, "m-1");
   FollowInvite("m-1");
   ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }));
+  host.Say(Op::Master, Room::Current().Me().actor);
   game.scene.Frames(8);
   EXPECT_THAT(host.Heard(), HasSubstr("isLoading 1")) << "nobody shall hand the room to him yet";
+  EXPECT_FALSE(Room::Current().IsMaster()) << "he gives it back";
   host.Leave();
   EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
 }

@@ -1,6 +1,8 @@
+#include "engine/assets/Json.h"
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/settings/SettingsModel.h"
@@ -47,10 +49,13 @@ struct Abilities : LobbyTest {
 TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   EXPECT_EQ(Selected(), "GrenadeAbility");
   EXPECT_FALSE(CanChoose()) << "it is equipped";
-  std::string locks;
-  for (const Ref<AbilityCardView>& card : Scenes::FindAll<AbilityCardView>())
-    locks += card->Object().FindChild("Flip/Front")->Find<engine::CanvasGroup>()->Alpha() > 0 ? 'x' : '-';
-  EXPECT_EQ(locks, "--xxxxxxxxxx") << "those of higher levels";
+  const auto locks = [] {
+    std::string cards;
+    for (const Ref<AbilityCardView>& card : Scenes::FindAll<AbilityCardView>())
+      cards += card->Object().FindChild("Flip/Front")->Find<engine::CanvasGroup>()->Alpha() > 0 ? 'x' : '-';
+    return cards;
+  };
+  EXPECT_EQ(locks(), "--xxxxxxxxxx") << "those of higher levels";
   Drag(-150, 0.1f);
   EXPECT_EQ(Selected(), "AidKitAbility");
   Tap("_applyButton");
@@ -71,23 +76,33 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   EXPECT_EQ(Heard(), "");
   Open();
   EXPECT_EQ(Selected(), "AidKitAbility") << "not the one that one last looked at";
+  Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
+  profile["di"]["level"] = 9;
+  ASSERT_TRUE(Profile().Restore(profile.dump()));
+  EXPECT_EQ(locks(), "------------") << "until one gets there";
 }
 
 TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {
-  const auto isRotated = [] {
+  const auto isBackSeen = [] {
     const auto isFront = [](const Ref<AbilityCardView>& card) { return card->AbilityModel()->presetId == Selected(); };
     const auto cards = Scenes::FindAll<AbilityCardView>();
-    return (*std::ranges::find_if(cards, isFront))->IsRotated();
+    const SceneObject& front = (*std::ranges::find_if(cards, isFront))->Object();
+    return front.FindChild("Flip/Back")->Find<engine::CanvasGroup>()->Alpha() == 1;
   };
   Drag(-420, 1);
   const float cards = Scenes::Find<CustomHorizontalScroller>()->NormalizedValue * 12;
   EXPECT_NEAR(cards, std::round(cards), 0.02f);
   Tap("_scrollRect");
-  EXPECT_TRUE(isRotated());
+  EXPECT_TRUE(isBackSeen());
   const auto said = [](const char* name) { return Scenes::FindNamed(name)->Find<Text>()->text; };
   EXPECT_GT(said("description").size(), said("header").size()) << "what it does";
   Tap("_scrollRect");
-  EXPECT_FALSE(isRotated());
+  EXPECT_FALSE(isBackSeen());
+  const std::string before = Selected();
+  const auto corners = RectOf(*Scenes::FindNamed("_renderTextureTransform"))->WorldCorners();
+  Input::Current().Tap(glm::mix(Vec2(corners[0]), Vec2(corners[2]), Vec2(0.76f, 0.5f)));
+  scene.Run(2);
+  EXPECT_NE(Selected(), before) << "the one beside it comes to the front";
 }
 
 // As when the connection is lost.

@@ -1,6 +1,7 @@
 #include "engine/core/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Widgets.h"
 #include "game/data/IconContainers.h"
 #include "game/gui/Presenters.h"
 #include "game/input/cameras/InventoryCameraController.h"
@@ -97,6 +98,11 @@ TEST_F(CharacterEditor, AnotherBodyIsWornAtOnce) {
   Tap("bodyTypeToggle");
   EXPECT_NE(Profile().SkinConfiguration().Type, before);
   EXPECT_EQ(Tried(), Profile().SkinConfiguration());
+  const auto isOn = [] { return Scenes::FindNamed("bodyTypeToggle")->Find<Toggle>()->IsOn(); };
+  const bool wasOn = isOn();
+  Tap("_backButton"), scene.Run(1);
+  Tap("wardrobe"), scene.Run(1);
+  EXPECT_EQ(isOn(), wasOn) << "the next time, too";
 }
 
 TEST_F(CharacterEditor, WhatWasTriedOnIsOffAfterTheMarket) {

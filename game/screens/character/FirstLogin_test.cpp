@@ -58,9 +58,9 @@ TEST_F(FirstLogin, ANameIsGivenByKeysAlone) {
   };
   press(KeyCode::Tab);
   press(KeyCode::Enter);
-  Input::Current().Type("Ash");
+  Input::Current().Type("Ash the one with a long name");
   press(KeyCode::Enter);
-  EXPECT_EQ(program->Heard(), "[\"player_set_name\",{\"s\":\"Ash\"}]\n");
+  EXPECT_EQ(program->Heard(), "[\"player_set_name\",{\"s\":\"Ash the one with\"}]\n") << "as much as others see";
   EXPECT_FALSE(Scenes::Find<InputField>()->IsFocused());
 }
 
@@ -94,6 +94,10 @@ TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   EXPECT_FALSE(Scenes::Find<Toggle>()->IsOn());
   EXPECT_EQ(program->Tap("applyButton"), "[\"tutor_step\",{\"i\":1}]\n[\"battle_trystart\",{\"i\":1}]\n");
   EXPECT_EQ(program->Tap("applyButton"), "") << "the battle is on its way";
+  program->Tap("pendingStopButton");
+  const std::string asked = program->Tap("applyButton");
+  EXPECT_NE(asked.find("battle_trystart"), asked.npos) << "who has stopped may look for one again";
+  EXPECT_EQ(asked.find("tutor_step"), asked.npos);
 
   program.reset();
   program.emplace(data.Path());

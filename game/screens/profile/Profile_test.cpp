@@ -62,7 +62,18 @@ TEST_F(ProfileOfPlayer, TheWheelBringsOneNearer) {
   const float before = away();
   Input::Current().Scroll({0, 5});
   scene.Run(1);
-  EXPECT_LT(away(), before - 0.1f);
+  const float near = away();
+  EXPECT_LT(near, before - 0.1f);
+  const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+  for (int step = 0; step <= 10; ++step, scene.Frames()) {
+    for (const int side : {1, 2}) {
+      const Vec2 finger = middle + Vec2(side == 1 ? -1 : 1, 0) * float(50 + 5 * step);
+      step == 0 ? Input::Current().Land(side, finger) : Input::Current().Move(side, finger);
+    }
+  }
+  for (const int side : {1, 2}) Input::Current().Lift(side);
+  scene.Run(1);
+  EXPECT_LT(away(), near - 0.1f) << "and so do two fingers that part";
   Tap("_backButton");
   Open();
   EXPECT_NEAR(away(), before, 0.01f) << "the next time one is seen as at first";
@@ -71,7 +82,7 @@ TEST_F(ProfileOfPlayer, TheWheelBringsOneNearer) {
 TEST_F(ProfileOfPlayer, AFingerTurnsOneWhereverOneIsShown) {
   for (const char* way : {"buttonAvatar", "_rightBlockGroup/_battleButton"}) {
     Tap(way);
-    const Vec3 before = Camera::Main()->Object().Forward();
+    const Vec3 right = Camera::Main()->Object().Right();
     const auto corners = RectOf(Scenes::Find<InventoryPlayerViewNavigator>()->Object())->WorldCorners();
     const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
     Input::Current().Land(0, middle);
@@ -79,7 +90,7 @@ TEST_F(ProfileOfPlayer, AFingerTurnsOneWhereverOneIsShown) {
     Input::Current().Move(0, middle + Vec2(100, 0));
     scene.Run(0.5);
     Input::Current().Lift(0);
-    EXPECT_GT(glm::distance(Camera::Main()->Object().Forward(), before), 0.1f) << way;
+    EXPECT_GT(glm::dot(Camera::Main()->Object().Forward(), right), 0.1f) << "the front goes with it, after " << way;
     Tap("_backButton");
   }
 }

@@ -47,6 +47,7 @@ TEST_F(LobbyTest, NobodyChangesItInABattle) {
   ShowSettings();
   scene.Run(1);
   EXPECT_FALSE(Scenes::FindNamed("ru")->Find<Toggle>()->IsInteractable());
+  EXPECT_TRUE(Scenes::FindNamed("onlyInLobby")) << "one reads why";
   EXPECT_TRUE(Scenes::FindNamed("support")->Find<Button>()->IsInteractable());
 }
 

@@ -86,7 +86,7 @@ TEST_F(SettingsTest, ControlsAreThoseOfTheDevice) {
   EXPECT_EQ(seenWith(/*fingers=*/false, /*keys=*/true), std::pair(false, true));
 }
 
-TEST_F(SettingsTest, LeadToPagesOutside) {
+TEST_F(SettingsTest, LeadFurther) {
   std::string opened;
   Device::Current().openUrl = [&](std::string_view url) { opened += url.substr(url.rfind('/')); };
   EXPECT_EQ(TapOn("support"), "");
@@ -97,6 +97,9 @@ TEST_F(SettingsTest, LeadToPagesOutside) {
     scene.Frames(3);
   }
   EXPECT_EQ(opened, "/support/community/news");
+  Tap("controlsTab");
+  Tap("controls/page/row4/layout");
+  EXPECT_EQ(Gui().LastOpenedGui(), "ButtonConfiguratorScreen");
 }
 
 TEST_F(SettingsTest, OnePageIsSeenAtATime) {

@@ -72,6 +72,16 @@ TEST_F(TransformView, PlacesACopyThenLetsItGlide) {
   EXPECT_EQ(X(), 40) << "nobody walks that far";
 }
 
+TEST_F(TransformView, TurnsTheShortWay) {
+  for (const float angle : {350.0f, 350.0f, 10.0f}) {
+    owner->Object().SetRotation(AngleAxis(angle, {0, 1, 0}));
+    Send(Vec3(0));
+  }
+  const auto angle = [&] { return DeltaAngle(0, copy->HorizontalLookAngle); };
+  for (int frame = 0; frame < 120; ++frame, scene.Frames()) EXPECT_LT(std::abs(angle()), 11);
+  EXPECT_NEAR(angle(), 10, 1);
+}
+
 TEST_F(TransformView, GoesFromStateToState) {
   Send(Vec3(0)), Send(Vec3(0));
   for (const float z : {0.0f, 10.0f}) Send({4, 0, z});

@@ -40,7 +40,7 @@ TEST_F(Controls, SlidersGoThroughAllTheirSteps) {
   slider->SetSliderValue(3.97f);
   EXPECT_EQ(slider->CurrentValue(), 3.9f);
   EXPECT_EQ(press("more", 1), "4.9 ");
-  for (const KeyCode key : {KeyCode::Tab, KeyCode::Right, KeyCode::Right}) {
+  for (const KeyCode key : {KeyCode::Tab, KeyCode::Right, KeyCode::Right, KeyCode::Right, KeyCode::Left}) {
     Input::Current().Press(key, true);
     scene.Frames(2);
     Input::Current().Press(key, false);

@@ -1,4 +1,5 @@
 #include "engine/core/Engine.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Layout.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/widgets/scrolling/Carousel.h"
@@ -342,6 +343,21 @@ TEST_F(Lists, HaveABarThatShowsWhereOneIsAndLeadsElsewhere) {
   for (const float height : {100.0f, 300.0f}) {
     Tap(Vec2(bar.Position()) + Vec2(-20, height - 200));
     EXPECT_NEAR(middle(), height, 1) << "it comes under the finger";
+  }
+}
+
+TEST_F(Lists, KeysLeadToWhatIsOutOfSight) {
+  list = Make(R"(List center 300x400 Image Mask ScrollView horizontal=false content=rows
+  rows top 300x800 Column
+    row 300x100 times=8 Image Button
+)");
+  scene.Frames(2);
+  for (SceneObject* row : list->FindChild("rows")->Children()) {
+    Input::Current().Press(KeyCode::Tab, true);
+    scene.Frames(2);
+    Input::Current().Press(KeyCode::Tab, false);
+    scene.Frames(2);
+    EXPECT_TRUE(row->FindChild("KeyMark") && engine::CanTap(*row)) << row->SiblingIndex();
   }
 }
 

@@ -2,6 +2,7 @@
 #include "engine/ui/Hand.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/TestGui.h"
+#include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 
 namespace game {
@@ -68,6 +69,8 @@ TEST_F(HelpTooltips, TheirOwnerHearsWhenTheyShouldGo) {
   PressBack();
   EXPECT_EQ(hides, "pressed beside beside ");
   EXPECT_EQ(Story(), "") << "only the bubble is left by the back key";
+  Manager().Show<SimpleDialog>();
+  EXPECT_EQ(hides, "pressed beside beside beside ") << "it would lie in front of the question";
   help.Object().SetActive(false);
   scene.Frames(2);
   EXPECT_FALSE(Scenes::Find<HelpTooltip>());
