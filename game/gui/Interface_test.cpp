@@ -204,6 +204,22 @@ TEST_F(Interface, LoadingTellsWhatIsLoaded) {
   EXPECT_EQ(words->text, "The mines");
 }
 
+TEST_F(Interface, AnIconLeavesAndTheNextComesFromTheOtherSide) {
+  const SceneObject& place = Make("Place 72x72 IconVerticalAnimator\n  icon 72x72 CanvasGroup\n");
+  const SceneObject& icon = *place.FindChild("icon");
+  const float home = RectOf(icon)->AnchoredPosition().y;
+  place.Find<IconVerticalAnimator>()->AnimateUp();
+  std::string way;
+  for (int frame = 0; frame < 60; ++frame) {
+    scene.Frames();
+    const float above = RectOf(icon)->AnchoredPosition().y - home;
+    const char side = above > 1 ? '^' : above < -1 ? 'v' : '-';
+    if (!way.ends_with(side)) way += side;
+  }
+  EXPECT_EQ(way, "^v-");
+  EXPECT_EQ(icon.Find<CanvasGroup>()->Alpha(), 1);
+}
+
 TEST_F(Interface, AFigureFollowsTheFinger) {
   auto& camera = scene.Add<Camera>();
   camera.fieldOfView = 25;

@@ -88,6 +88,10 @@ TEST_F(Tasks, CanAllBeDone) {
 }
 
 TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
+  ServerHandlers::OnEvent("daily_quest", R"({"rt": 0, "q": []})");
+  scene.Frames(2);
+  EXPECT_EQ(List(), "");
+  EXPECT_TRUE(Scenes::FindNamed("nothing")) << "one reads that there are none";
   ServerHandlers::OnEvent("daily_quest", R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true}]})");
   scene.Frames(2);
   EXPECT_EQ(List(), "Odd Collect; ");

@@ -88,7 +88,7 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
   meta->rules->Announce("lobby", R"({"s":"lobby-1"})");
   game.scene.Run(0.5);
   EXPECT_TRUE(game.IsIn(RoomType::Game)) << "a late answer takes nobody out of his battle";
-  game.Connection().CloseRoom();
+  Broadcaster::Raise(BattleFinished{nullptr});
   game.Connection().TrySetCurrentRoomVisibleAndOpen(true);
   EXPECT_FALSE(Room::Current().Settings().open || Room::Current().Settings().visible);
   game.Connection().StartJoinLobbyRoom();

@@ -50,6 +50,11 @@ TEST_F(BattlePass, ShowsWhatEachStepGives) {
       collected += column->FindChild(reward)->IsActive();
   }
   EXPECT_EQ(collected, 1);
+  Tap("_backButton");
+  EXPECT_FALSE(Scenes::FindNamed("nothing"));
+  ServerHandlers::OnEvent("battle_pass", R"({"steps": []})");
+  Tap("aside/pass");
+  EXPECT_TRUE(Scenes::FindNamed("nothing")) << "between two seasons";
 }
 
 TEST_F(BattlePass, IsAsItWasAfterTheMarketButForWhatWasBought) {
