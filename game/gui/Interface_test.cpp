@@ -247,6 +247,7 @@ TEST_F(Interface, AFigureFollowsTheFinger) {
   scene.Run(1);
   const float near = camera.fieldOfView;
   EXPECT_LT(near, 24) << "the wheel brings it nearer";
+  EXPECT_GT(camera.Object().Position().y, 0.01f) << "its face, not its belly";
   const float height = camera.ToScreen(figure.ToWorld(touched)).y;
   Input::Current().Land(1, middle);
   for (int step = 1; step < 5; ++step) {

@@ -18,6 +18,7 @@
 #include "game/data/IconContainers.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/scrolling/SnapableScrollView.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
@@ -32,6 +33,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Pushed.h"
+#include "game/presentation/IKAimController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
@@ -88,8 +90,13 @@ TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
   input.Land(7, {1500, 300});
   for (int x = 0; x <= 400; x += 20) scene.Frames(), input.Move(7, {1500 - x, 300 + x / 10});
   scene.Frames(10);
-  EXPECT_LT(SignedAngle(before, LobbyCameraController::Current()->DesiredMoveDirection(), {0, 1, 0}), -20)
-      << "to the left, as the finger";
+  const auto turned = [&] {
+    return SignedAngle(before, LobbyCameraController::Current()->DesiredMoveDirection(), {0, 1, 0});
+  };
+  EXPECT_LT(turned(), -20) << "to the left, as the finger";
+  input.Lift(7);
+  scene.Run(2);
+  EXPECT_LT(turned(), -20) << "and stays so for a while";
 }
 
 TEST_F(Lobby, BeginsBehindOnesBack) {
@@ -182,7 +189,10 @@ TEST_F(Lobby, WhoStandsTooNearToTheCameraFadesOut) {
     scene.Run(2);
     float alpha = -1;
     Me()->SkinController()->ForAllThirdPersonRenderersDo([&](Renderer& renderer) {
-      if (renderer.IsVisible()) alpha = renderer.FirstMaterial()->Get<float>("_Alpha");
+      if (!renderer.IsVisible()) return;
+      const Material& skin = *renderer.FirstMaterial();
+      alpha = skin.Get<float>("_Alpha");
+      EXPECT_EQ(skin.queue > 2500, alpha < 1) << "one sees through him only then";
     });
     return alpha;
   };
@@ -246,6 +256,16 @@ TEST_F(Lobby, OthersSeeWhetherOneWalks) {
   Other()->Object().Find<PhotonTransformViewCustom>()->HorizontalLookAngle = 120;
   scene.Frames(2);
   EXPECT_NEAR(ToEuler(Other()->Object().Rotation()).y, 120, 1) << "and whither";
+
+  Input::Current().Press(KeyCode{'w'}, false);
+  scene.Run(1);
+  pace();  // she stands, too
+  Other()->Object().Find<PhotonTransformViewCustom>()->HorizontalHeadAngle = 150;
+  scene.Run(4);
+  const auto look = [](const LobbyPlayerController& player) { return player.IKAimController()->LookDirection().x; };
+  EXPECT_NEAR(look(*Other()), 150, 10) << "where one looks";
+  const float told = Me()->Object().Find<PhotonTransformViewCustom>()->HorizontalHeadAngle;
+  EXPECT_NEAR(DeltaAngle(told, look(*Me())), 0, 5);
 }
 
 TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {
@@ -458,6 +478,9 @@ TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
   EXPECT_EQ(TapOn("mail"), "");
   scene.Frames(2);
   EXPECT_TRUE(mail.starts_with("mailto:support@cinderholt.example?subject=%5B")) << mail;
+  const auto message = Scenes::Find<MessageElement>();
+  ASSERT_TRUE(message) << "who has no mail program reads it";
+  EXPECT_EQ(message->Object().FindInChildren<Text>()->text, "support@cinderholt.example");
   EXPECT_EQ(scene.Log(), "");
 }
 

@@ -263,12 +263,14 @@ TEST_F(Lists, TurnWholePages) {
   EXPECT_EQ(seenAfter({-250, 0}), "6 7 ");
   EXPECT_EQ(seenAfter({-60, 0}), "6 7 ");
   Input::Current().MoveMouse(Vec2(list->Position()));
-  for (int notch = 0; notch < 2; ++notch) {
-    Input::Current().Scroll({0, 1});
-    scene.Frames(2);
+  for (const char* page : {"3 4 5 ", "0 1 2 "}) {
+    for (int half = 0; half < 2; ++half) {  // of a notch, as touchpads tell it
+      Input::Current().Scroll({0, 0.5f});
+      scene.Frames(2);
+    }
+    scene.Run(1);
+    EXPECT_EQ(Seen(), page);
   }
-  scene.Run(1);
-  EXPECT_EQ(Seen(), "0 1 2 ");
   EXPECT_EQ(scroller.FirstSeen(), 0);
 }
 
