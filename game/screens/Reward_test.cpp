@@ -39,11 +39,11 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   result->MatchReward = MatchReward{.StandardReward = {.HardExp = 30, .Soft = 70},
                                     .PremiumReward = {.HardExp = 60, .Soft = 140},
                                     .t = 1,
-                                    .skin = {.sk_avatar = {3}, .sk_body = {2}, .sk_head = {2}, .sk_items = {3},
-                                             .sk_wpns = {3}},
+                                    .skin = {.sk_avatar = {3}, .sk_body = {2}, .sk_head = {2}, .sk_items = {3}},
                                     .FirstPlaceBonus = 20,
                                     .TeamWinBonus = 30,
                                     .TotalPoints = 120};
+  result->MatchReward->skin.sk_wpns = {3};
   EndBattleScene::SetData(std::move(result));
   Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
   profile["m"]["e"] = 80;
