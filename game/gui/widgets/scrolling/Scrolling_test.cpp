@@ -263,14 +263,12 @@ TEST_F(Lists, TurnWholePages) {
   EXPECT_EQ(seenAfter({-250, 0}), "6 7 ");
   EXPECT_EQ(seenAfter({-60, 0}), "6 7 ");
   Input::Current().MoveMouse(Vec2(list->Position()));
-  for (const char* page : {"3 4 5 ", "0 1 2 "}) {
-    for (int half = 0; half < 2; ++half) {  // of a notch, as touchpads tell it
-      Input::Current().Scroll({0, 0.5f});
-      scene.Frames(2);
-    }
+  for (const float place : {1.0f, 0.5f, 0.5f, 0.0f}) {
+    Input::Current().Scroll({0, 0.5f});  // of a notch, as touchpads tell it
     scene.Run(1);
-    EXPECT_EQ(Seen(), page);
+    EXPECT_NEAR(scroller.Position().x, place, 1e-3f) << "it never rests between two pages";
   }
+  EXPECT_EQ(Seen(), "0 1 2 ");
   EXPECT_EQ(scroller.FirstSeen(), 0);
 }
 

@@ -29,7 +29,7 @@ void SnapScrollManager::OnPointerScroll(PointerEvent& pointer) {
   m_wheel += pointer.scroll.y;
   const float notches = std::trunc(m_wheel);
   m_wheel -= notches;
-  if (notches != 0) Turn(-notches);
+  Turn(-notches);  // by none, too: the list itself has begun to move
 }
 
 static const Registered<SnapScrollManager> registered;
