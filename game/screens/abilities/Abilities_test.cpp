@@ -77,7 +77,7 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   Open();
   EXPECT_EQ(Selected(), "AidKitAbility") << "not the one that one last looked at";
   Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
-  profile["di"]["level"] = 9;
+  profile["di"]["level"] = 20;
   ASSERT_TRUE(Profile().Restore(profile.dump()));
   EXPECT_EQ(locks(), "------------") << "until one gets there";
 }
