@@ -46,8 +46,8 @@ void Autopilot::OnFrame() {
   m_next = engine::Clock::Now() + Pause;
   if (m_isThere && m_isThere()) return;
   if (IsInLobby()) return GoOnFromLobby();
-  m_hasStarted = false;  // one battle may not be enough
-  if (m_until.empty()) return;
+  if (m_until.empty()) return;  // a person goes on
+  m_hasStarted = false;         // one battle may not be enough
   if (PlaceOf(m_until) == Place::Battle && IsInBattle()) return GoOnInBattle();
   std::ranges::find_if(ButtonsThatLeadOn, Press);
 }

@@ -3,6 +3,7 @@
 
 #include <sstream>
 
+#include "app/Autopilot.h"
 #include "engine/core/Bytes.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Text.h"
@@ -394,6 +395,16 @@ TEST_F(MatchTest, ItsMenuLeavesNothingBehind) {
   game.scene.Run(0.5);
   EXPECT_FALSE(gui->ModalWindowOpened()) << "the result is seen whatever was open";
   EXPECT_EQ(game.scene.Errors(), "");
+}
+
+TEST_F(MatchTest, TheCommandLineLeadsAPersonIntoOneBattle) {
+  const Journal journal(/*savesPictures=*/false);
+  const Autopilot autopilot("Deathmatch", /*until=*/"", journal);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  game.Connection().HardReconnect(/*withDelay=*/false);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+  game.scene.Run(5);
+  EXPECT_TRUE(game.IsIn(RoomType::Lobby) && !Matches().Matching()) << "the next one is up to him";
 }
 
 TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // to read another language
