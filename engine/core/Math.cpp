@@ -90,7 +90,7 @@ float Angle(Vec3 from, Vec3 to) {
 }
 
 float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
-  const float angle = Angle(from, to);
+  const float angle = Angle(ProjectOnPlane(from, axis), ProjectOnPlane(to, axis));
   return glm::dot(axis, glm::cross(from, to)) < 0 ? -angle : angle;
 }
 

@@ -25,6 +25,7 @@ TEST(Math, AnglesGoTheShortWay) {
   EXPECT_FLOAT_EQ(DeltaAngle(10, 350), -20);
   EXPECT_FLOAT_EQ(MoveTowardsAngle(350, 10, 5), 355);
   EXPECT_FLOAT_EQ(SignedAngle({1, 0, 0}, {0, 0, 1}, {0, 1, 0}), -90);
+  EXPECT_FLOAT_EQ(SignedAngle({1, 2, 0}, {1, -3, 1}, {0, 1, 0}), -45) << "around the axis, however steep";
 }
 
 TEST(Math, VectorsKeepWhatTheyShould) {

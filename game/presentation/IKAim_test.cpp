@@ -64,6 +64,18 @@ TEST_F(Looking, TheBodyFollowsWhereTheHeadCantReach) {
   EXPECT_NEAR(ToEuler(person.Rotation()).y, 100, 9);
 }
 
+TEST_F(Looking, TheBodyComesToRestHoweverSteepTheLook) {
+  for (const float up : {-70.0f, -40.0f, 70.0f}) {
+    for (const float aside : {30.0f, 70.0f, 150.0f}) {
+      person.SetRotation(Quat(1, 0, 0, 0));
+      aim->RotateBodySmooth(aside, up, 0);
+      aim->CenterBodySmooth(5);
+      scene.Run(1);
+      EXPECT_NEAR(ToEuler(person.Rotation()).y, aside, 12) << up;
+    }
+  }
+}
+
 TEST_F(Looking, ComesToRestWhereItIsTold) {
   int arrived = 0;
   aim->SetSmoothTarget(

@@ -127,8 +127,7 @@ class PlayerCameraController final : public PlayerComponent,
   // While one slides, the view stays near the way and off one's feet. It is led there, not thrown.
   void RotateViewTackle(Vec3 delta) {
     const Vec3 now = ToEuler(m_cameraHolder->Rotation());
-    constexpr Vec3 Up{0, 1, 0};
-    const float way = SignedAngle({0, 0, 1}, ProjectOnPlane(m_move->MoveDirection(), Up), Up);
+    const float way = SignedAngle({0, 0, 1}, m_move->MoveDirection(), {0, 1, 0});
     const float aside = DeltaAngle(way, now.y), most = m_tackle->CurrentMaxHorizontalAngle();
     m_speed += Vec2(delta) * TunedFrame;
     if (aside * m_speed.y > 0) m_speed.y *= m_tackle->GetCameraSensReduction(aside);

@@ -153,8 +153,7 @@ bool RemoteHands::IsLookingTowards(Vec3 point) const {
   const Ref<IKAimController> look = Player().IKAimController();
   if (!hub || !look) return true;
   const Vec3 way = point - m_arms.current->TracerPoint();
-  return std::abs(SignedAngle(look->LookTransform()->Forward(), way, {0, 1, 0})) <
-         hub->PlayerPreset().trailAngleThreshold;
+  return Angle(look->LookTransform()->Forward(), way) < hub->PlayerPreset().trailAngleThreshold;
 }
 
 void RemoteHands::ShowFire() {
