@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
@@ -36,6 +37,7 @@ void FirstPersonGait::OnCreate() {
   m_targetFinder = Object().Find<ITargetFinderController>();
   m_behaviours = Object().FindAllInChildren<UFPSCustomCharacterBehaviour>(Which::All);
   m_player->LocalPlayerGetsDamage += {this, &FirstPersonGait::OnDamage};
+  m_player->LocalPlayerRespawned += {this, [this] { m_view = View::Usual; }};
   m_player->IsStunnedChanged += {this, &FirstPersonGait::OnStunnedChanged};
   m_state->StateChanged += {this, &FirstPersonGait::OnPlayerStateChanged};
 }
@@ -103,24 +105,27 @@ bool FirstPersonGait::MayRun(const Stride& stride) const {
 
 void FirstPersonGait::UpdateRunFov(float magnitude) {
   constexpr float Hysteresis = 0.01f;
-  const float threshold = m_mover->fovChangeThreshold + (m_fovIsInRunState ? -Hysteresis : Hysteresis);
-  const bool runs = m_fovIsInRunState ? magnitude >= threshold : magnitude > threshold;
-  if (runs == m_fovIsInRunState) return;
-  m_fovIsInRunState = runs;
-  if (!m_fov || IsAiming()) return;
+  const float threshold = m_mover->fovChangeThreshold + (m_view == View::Run ? -Hysteresis : Hysteresis);
   const PlayerContainer& preset = *m_mover->playerContainer;
-  const PlayerContainer::FOVMoveSettings& change = runs ? preset.fovStartSettings : preset.fovStopSettings;
-  m_fov->ChangeBaseFOVMax(runs ? change.percentFromMax : 0, change.timeChange, change.isSmoothEnd);
+  const PlayerContainer::FOVMoveSettings &start = preset.fovStartSettings, &stop = preset.fovStopSettings;
+  if (magnitude > threshold) {
+    ChangeFov(View::Run, start.percentFromMax, start.timeChange, start.isSmoothEnd);
+  } else {
+    ChangeFov(View::Usual, 0, stop.timeChange, stop.isSmoothEnd);
+  }
 }
 
 void FirstPersonGait::ShowTackle() {
   using enum TackleController::TackleState;
   const TackleContainer& preset = m_tackle->Preset();
   ShowStanding(preset.playSprintAnimation ? 1 : 0);
-  const bool changes = m_tackle->CurrentState() == (m_fovInTackleState ? StandingUp : Crouching);
-  if (!changes || !m_fov || IsAiming()) return;
-  m_fovInTackleState = !m_fovInTackleState;
-  m_fov->ChangeBaseFOVMax(m_fovInTackleState ? preset.relativeFOV : 0, preset.FOVChangingTime, preset.FOVSmoothEnd);
+  const TackleController::TackleState state = m_tackle->CurrentState();
+  if (state == Crouching) ChangeFov(View::Slide, preset.relativeFOV, preset.FOVChangingTime, preset.FOVSmoothEnd);
+  if (state == StandingUp) ChangeFov(View::Usual, 0, preset.FOVChangingTime, preset.FOVSmoothEnd);
+}
+
+void FirstPersonGait::ChangeFov(View to, float share, float seconds, bool isSmooth) {
+  if (std::exchange(m_view, to) != to && m_fov && !IsAiming()) m_fov->ChangeBaseFOVMax(share, seconds, isSmooth);
 }
 
 void FirstPersonGait::ShowStanding(float straight) {

@@ -34,11 +34,13 @@ class FirstPersonGait final : public BaseGameObject {
  private:
   using PlayerState = PlayerStateController::PlayerState;
   static constexpr double Never = std::numeric_limits<double>::infinity();
+  enum class View : std::uint8_t { Usual, Run, Slide };
 
   void ShowRunning(const Stride& stride);
   void ShowTackle();
   void ShowStanding(float straight);
   void UpdateRunFov(float magnitude);
+  void ChangeFov(View to, float share, float seconds, bool isSmooth);
   float PaceAt(float speed) const;
   bool MayRun(const Stride& stride) const;
   bool IsAiming() const;
@@ -67,7 +69,7 @@ class FirstPersonGait final : public BaseGameObject {
 
   double m_sprintStart = Never;
   RoutineHandle m_allowing;
-  bool m_fovIsInRunState = false, m_fovInTackleState = false;
+  View m_view = View::Usual;  // how wide it is
   bool m_jumpOrFall = false;  // the pose is on
 };
 

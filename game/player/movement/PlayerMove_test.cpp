@@ -304,6 +304,10 @@ TEST(OneselfOnFoot, SeesWiderInASprintAndLandsAlsoForOthers) {
   EXPECT_GT(eye.fieldOfView, running + 1) << "and in a slide";
   battle.me->Object().SetPosition({0, 0.9f, 0});
   battle.scene.Run(3);
+  EXPECT_NEAR(eye.fieldOfView, running, 0.1f) << "who runs on sees as before";
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  battle.scene.Run(2);
+  EXPECT_NEAR(eye.fieldOfView, running, 0.1f) << "also into his next life";
   const Animator& hands = *battle.me->CameraInfo()->fpvRootCameraAnimator;
   EXPECT_GT(hands.GetFloat("MoveMagnitude"), 0.9f);
   battle.input.eAim.Raise();
