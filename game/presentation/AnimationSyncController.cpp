@@ -44,6 +44,13 @@ template <class T> Ref<T> FindOn(const Animator& character, const SceneObject& p
 
 bool Is(const StateInfo& state, std::string_view name) { return state.nameHash == NameHash(name); }
 
+// Until it ends the arms can't point a gun.
+bool KeepsArmsBusy(const StateInfo& state) {
+  constexpr std::string_view names[] = {"Reload", "Revolver_throw_anim", "Change_weapons_Down", "Attack", "Ready",
+                                        "Throw"};
+  return IsReload(state) || std::ranges::any_of(names, [&](std::string_view name) { return Is(state, name); });
+}
+
 }  // namespace
 
 IGamePlayerController& AnimationSyncController::Player() const {
@@ -98,7 +105,7 @@ void AnimationSyncController::OnStateEntered(const StateInfo& state) {
 }
 
 void AnimationSyncController::OnStateExited(const StateInfo& state) {
-  if (!IsOwn() && (IsReload(state) || Is(state, "Reload") || Is(state, "Revolver_throw_anim"))) TakeAim();
+  if (!IsOwn() && KeepsArmsBusy(state)) TakeAim();
   StateExited.Raise(state);
 }
 
@@ -160,8 +167,11 @@ template <auto Method, class... A> bool AnimationSyncController::Tell(const A&..
 void AnimationSyncController::ReleaseAim() {
   if (m_ikController) m_ikController->SetWeightSmooth(0, true, 4);
 }
+
 void AnimationSyncController::TakeAim(float speed) {
-  if (m_ikController) m_ikController->SetWeightSmooth(1, true, speed);
+  constexpr int Arms = 1;  // the layer
+  if (m_ikController && !KeepsArmsBusy(m_3rdPersonAnimator->State(Arms)))
+    m_ikController->SetWeightSmooth(1, true, speed);
 }
 
 // --- Here only
@@ -198,8 +208,8 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
     SetTrigger("DieRemote");
     return ReleaseAim();
   }
-  TakeAim(1);
   if (m_3rdPersonAnimator) m_3rdPersonAnimator->Rebind();
+  TakeAim(1);
   AnimateSpawn();
 }
 

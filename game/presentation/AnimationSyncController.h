@@ -36,6 +36,8 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateLeftHit() { SetTrigger("HitLeft"); }
   void AnimateDeathRemote(bool dead);
   void FinishJumpTPS();  // once it stands again
+  // Head and chest follow the aim, unless the arms do something else: what ends that calls it, too.
+  void TakeAim(float speed = 0.3f);
   void AnimateUncoverLocal() { SetTrigger("Uncover"); }
   void AnimateRemoveLocal() { SetTrigger("Remove"); }
   void AnimateStartAim() { SetTrigger("StartAim"); }  // the way into the sight, and out of it
@@ -95,9 +97,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void FitReload(const StateInfo& state);
   void AnimateReloadingRPC(float speed);
 
-  // The aim bends head and chest; it has to let go of them while the arms do something else.
   void ReleaseAim();
-  void TakeAim(float speed = 0.3f);
 
   Ref<Animator> m_handsAnimator, m_3rdPersonAnimator;
   Ref<AnimatorController> m_savedAnimatorController;  // given before there was an animator

@@ -110,6 +110,19 @@ TEST_F(AnimationSync, OthersPointTheirGunsAgainAfterWhateverTheirArmsDid) {
   }
 }
 
+TEST_F(AnimationSync, OthersLetTheirArmsFinishWhatInterruptsAReload) {
+  for (const auto& [call, state] :
+       {std::pair("AnimateKnifeAttack", "Attack"), {"AnimateThrowingRevolver", "Revolver_throw_anim"}}) {
+    Tell("AnimateReloadingRPC", {0.5f});
+    battle.scene.Run(0.5);
+    Tell(call);
+    ASSERT_TRUE(Shows(body, state, Arms));
+    battle.scene.Run(0.2);
+    EXPECT_EQ(aim.weight, 0) << state;
+    EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 1; }, 5)) << state;
+  }
+}
+
 TEST_F(AnimationSync, OthersSeeWhatIDo) {
   mine.AnimateAim(true);
   mine.AnimateKnifeAttack();

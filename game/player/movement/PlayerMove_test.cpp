@@ -368,12 +368,18 @@ TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
   see("AnimateGrenadeStart");
   see("AnimateGrenadeAttack");
   battle.scene.Run(2);
+  PlayerMoveController& feet = *battle.opponent->Object().Find<PlayerMoveController>();
   for (const float speed : {1.0f, 0.0f}) {
-    battle.opponent->Object().Find<PlayerMoveController>()->SetTargetSpeedStraight(speed);
+    feet.SetTargetSpeedStraight(speed);
     battle.scene.Run(2);
     EXPECT_NEAR(aim.weight, 1 - speed, 0.01f) << "who runs holds it down";
     EXPECT_NEAR(body.GetFloat("SpeedStraight"), speed, 0.01f) << "and his legs run ahead";
   }
+  feet.SetTargetSpeedStraight(1);
+  see("AnimateReloadingRPC", {0.3f});
+  feet.SetTargetSpeedStraight(0);
+  battle.scene.Run(0.5);
+  EXPECT_EQ(aim.weight, 0) << "who stops still reloads";
 }
 
 TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {

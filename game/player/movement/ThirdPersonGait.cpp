@@ -44,7 +44,8 @@ void ThirdPersonGait::Look() {
     }
     constexpr float Running = 0.7f;
     const bool runs = m_mover->TargetSpeedStraight() > Running;
-    if (runs || !m_stoppedRunning) aim->SetWeightSmooth(runs ? 0 : 1, /*centerBody=*/true, 1);
+    if (runs) aim->SetWeightSmooth(0, /*centerBody=*/true, 1);
+    if (!runs && !m_stoppedRunning) m_animation->TakeAim(1);
     m_stoppedRunning = !runs;
   }
   aim->RotateBodySmooth(look.x, look.y, 1);
