@@ -120,14 +120,14 @@ void PointerModule::ProcessMouse(bool isSilent) {
       PointAtNothing(pointer);
       continue;
     }
-    if (isSilent) {  // the fingers serve what the mouse shows too
+    if (isSilent || button != MouseButton::Left) {  // fingers serve what the mouse shows too; other buttons only point
       pointer.position = input.MousePosition();
       pointer.hit = Choose(pointer.id, HitsAt(pointer.position));
       continue;
     }
     const bool goesDown = input.WentDown(button), isDown = TrackOf(pointer).isDown || goesDown;
     Update(pointer, input.MousePosition(), {.goesDown = goesDown, .goesUp = isDown && !input.Held(button)});
-    if (button == MouseButton::Left && pointer.scroll != Vec2(0)) {
+    if (pointer.scroll != Vec2(0)) {
       Tell(NearestWith<PointerScroll>(pointer.hit.object), "OnPointerScroll", &PointerScroll::OnPointerScroll, pointer);
     }
   }
@@ -145,7 +145,7 @@ void PointerModule::Update(PointerEvent& pointer, Vec2 position, Change change) 
   pointer.delta = change.goesDown ? Vec2(0) : position - pointer.position;
   pointer.position = position;
   pointer.hit = Choose(pointer.id, HitsAt(position));
-  if (pointer.id >= -1) Hover(pointer, pointer.hit.object);
+  Hover(pointer, pointer.hit.object);
   if (change.goesDown) Press(pointer);
   if (TrackOf(pointer).isDown) Drag(pointer);
   if (change.goesUp) Release(pointer, change.isCanceled);

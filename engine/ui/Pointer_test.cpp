@@ -85,6 +85,21 @@ TEST_F(PointerTest, AMouseThatTheWindowHoldsPressesNothing) {
   EXPECT_EQ(Story(), "Button up, Button click, ") << "as soon as it is free";
 }
 
+TEST_F(PointerTest, OnlyTheLeftMouseButtonBuys) {
+  Add<Witness>("Buy", {{0, 0}, {100, 100}});
+  scene.Frames();
+  input.MoveMouse({50, 50});
+  const auto click = [&](MouseButton button) {
+    input.Press(button, true);
+    scene.Frames();
+    input.Press(button, false);
+    return Story();
+  };
+  EXPECT_EQ(click(MouseButton::Right), "");
+  EXPECT_EQ(click(MouseButton::Middle), "");
+  EXPECT_EQ(click(MouseButton::Left), "Buy down, Buy up, Buy click, ");
+}
+
 TEST_F(PointerTest, ListsScrollUnderTheirButtons) {
   DragWitness& list = Add<DragWitness>("List", {{0, 0}, {500, 500}});
   Add<Witness>("Button", {{0, 0}, {100, 100}}, list.Object());
