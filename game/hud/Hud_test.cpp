@@ -610,7 +610,7 @@ TEST_F(HudTest, ANameFollowsNobodyBehindAWall) {
 }
 
 TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
-  const auto sign = Over("Eve").FindChild("playerWeaponInfoCanvasGroup");
+  const auto sign = Over("Eve").FindChild("info/playerWeaponInfoCanvasGroup");
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
   battle.scene.Frames();
   EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 0);
@@ -925,6 +925,15 @@ TEST_F(HudOfWagonForRed, TellsToStopIt) {
 
 struct HudOfThings : HudTest {
   HudOfThings() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamCAC) {}
+  void Give(const TestPlayer& player, int more) {
+    Room& room = Room::Current();
+    room.SetMaster(*room.Player(battle.opponent->View()->Owner()));  // who counts
+    battle.scene.Frames(8);
+    const SceneObject& manager = dynamic_cast<Component&>(*FindController<IStuffManager>()).Object();
+    battle.room.other.Call(manager.Find<NetObject>()->netId, To::All, "UpdateInfo",
+                           {player.View()->Owner().number, static_cast<std::int16_t>(more)});
+    battle.scene.Frames(5);
+  }
 };
 
 TEST_F(HudOfThings, TellsHowManyOneHasAndNeeds) {
@@ -941,27 +950,50 @@ TEST_F(HudOfThings, TellsHowManyOneHasAndNeeds) {
 }
 
 TEST_F(HudOfThings, TellsWhatAFriendHasAndThroughWallsIfNobodyHasMore) {
-  Room& room = Room::Current();
-  const Actor bob = battle.mate->View()->Owner(), me = battle.me->View()->Owner();
-  room.SetMaster(*room.Player(battle.opponent->View()->Owner()));  // who counts
-  battle.scene.Frames(8);
-  const SceneObject& manager = dynamic_cast<Component&>(*FindController<IStuffManager>()).Object();
   const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
   battle.mate->Object().SetPosition(eye.Position() + eye.Forward() * 6.0f);
   const SceneObject& carried = *Over("Bob").FindChild("_playerStuffCountView/_group");
   const struct {
-    Actor who;
+    Ref<TestPlayer> who;
     int more;
     bool isVisible, isTold;
-  } steps[] = {{bob, 3, false, true}, {me, 5, false, false}, {me, 1, true, true}};
+  } steps[] = {{battle.mate, 3, false, true}, {battle.me, 5, false, false}, {battle.me, 1, true, true}};
   for (const auto& [who, more, isVisible, isTold] : steps) {
     battle.mate->isVisible = isVisible;
-    battle.room.other.Call(manager.Find<NetObject>()->netId, To::All, "UpdateInfo",
-                           {who.number, static_cast<std::int16_t>(more)});
-    battle.scene.Frames(5);
-    EXPECT_EQ(IsSeen(*carried.FindChild("icon")->Find<Image>()), isTold) << who.number << " " << more;
+    Give(*who, more);
+    EXPECT_EQ(IsSeen(*carried.FindChild("icon")->Find<Image>()), isTold) << who->NickName() << " " << more;
   }
   EXPECT_EQ(carried.FindChild("_text")->Find<Text>()->text, "3");
+}
+
+TEST_F(HudOfThings, TellsThroughWallsWhichOpponentHasTheMost) {
+  TestPlayer& eve = *battle.opponent;
+  eve.isVisible = false;
+  const auto seen = [&] {
+    battle.scene.Frames(5);
+    std::string signs;
+    for (const Ref<Graphic>& sign : Over("Eve").FindAllInChildren<Graphic>())
+      if (IsSeen(*sign)) signs += sign->Object().name + " ";
+    return signs;
+  };
+  Give(*battle.me, 2);
+  Give(eve, 2);
+  EXPECT_EQ(seen(), "") << "I have as many";
+  Give(eve, 1);
+  EXPECT_EQ(seen(), "icon _text ") << "neither her name nor her health";
+  const SceneObject& number = *Over("Eve").FindChild("_playerStuffCountView");
+  EXPECT_NEAR(Middle(number).x, Middle(Over("Eve")).x, 1) << "one sees where she is";
+  battle.mate->Object().SetPosition(eve.Object().Position() + Vec3(0, 0, 0.2f));
+  battle.scene.Frames(5);
+  EXPECT_TRUE(Over("Bob").FindChild("info/labelName")->Find<Text>()->IsEnabled()) << "a hidden name takes no place";
+  eve.isInvisible = true;
+  EXPECT_EQ(seen(), "");
+  eve.isInvisible = false;
+  eve.isBot = true;
+  EXPECT_EQ(seen(), "") << "her host has them";
+  eve.isBot = false;
+  Give(*battle.mate, 4);
+  EXPECT_EQ(seen(), "") << "Bob has more";
 }
 
 struct HudOfEachForHimself : HudTest {

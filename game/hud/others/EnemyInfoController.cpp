@@ -62,7 +62,7 @@ class AnimatedAvatarBarController final : public Component {
 };
 static const Registered<AnimatedAvatarBarController> registeredAvatar;
 
-// What somebody carries; seen through walls on whoever has the most, if that is more than one has.
+// What somebody carries; seen through walls on whoever stands out.
 class PlayerStuffCountView final : public Component {
  public:
   void Init(IGamePlayerController& player) {
@@ -70,14 +70,18 @@ class PlayerStuffCountView final : public Component {
     m_stuffManager = FindController<IStuffManager>();
   }
   Ref<Text> Count() const { return m_group->Alpha() > 0 ? m_text : nullptr; }  // none: it isn't shown
+  // Lives, and has more than the local player and as many as anybody else.
+  bool StandsOut() const {
+    if (!m_stuffManager || !m_player || m_player->IsDead()) return false;
+    return Carried() > m_stuffManager->LocalPlayerStuffCount() && HasMost(Carried());
+  }
 
   void OnFrame() override {
     if (!m_stuffManager || !m_player) return;
-    const int count = m_stuffManager->CountOf(m_player->View()->Owner());
-    const bool stands = count > m_stuffManager->LocalPlayerStuffCount() && HasMost(count);
-    m_text->text = std::to_string(count);
+    const bool stands = StandsOut();
+    m_text->text = std::to_string(Carried());
     m_text->color = !stands ? m_defaultColor : m_player->IsEnemy() ? m_enemyColor : m_friendColor;
-    m_group->SetAlpha(!m_player->IsDead() && (stands || m_player->IsVisible()) ? 1 : 0);
+    m_group->SetAlpha(stands || (!m_player->IsDead() && m_player->IsVisible()) ? 1 : 0);
   }
   static void Fields(auto&& field) {
     using T = PlayerStuffCountView;
@@ -85,6 +89,8 @@ class PlayerStuffCountView final : public Component {
   }
 
  private:
+  // Bots carry nothing, but belong to somebody who may.
+  int Carried() const { return m_player->IsPlayer() ? m_stuffManager->CountOf(m_player->View()->Owner()) : 0; }
   bool HasMost(int count) const {
     const auto battle = FindController<IBattleSceneController>();
     return battle && std::ranges::none_of(battle->AllPlayerModels(), [&](const Ref<PlayerModel>& player) {
@@ -114,6 +120,10 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
       m_isEnemy);
   m_friendHPBar->Init(player);
   m_playerStuffCountView->Init(player);
+  if (m_isEnemy) {  // may be seen by this number alone: it stands right above him, where friends have their portrait
+    const Vec2 portrait = RectOf(m_friendPlayerInfoWrapper->Object())->AnchoredPosition();
+    RectOf(m_playerStuffCountView->Object())->SetAnchoredPosition(portrait);
+  }
   if (m_isEnemy) PoolManager::GetPool(*m_damageLabel).Allocate(1);  // in the middle of a fight it would cost a frame
   SetAvatar();
   Listen();
@@ -143,6 +153,7 @@ void EnemyInfoController::OnFrame() {
   if (lives) m_killedAt = Clock::Now();
   if (lives && m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
   m_globalCanvasGroup->SetAlpha(IsWanted() ? 1 : 0);
+  m_playerInfoWrapper->SetAlpha(IsNamed() ? 1 : 0);
   if (m_globalCanvasGroup->Alpha() > 0) Place();
 }
 
@@ -151,6 +162,10 @@ bool EnemyInfoController::IsWanted() const {
   const Vec3 way = m_player->Object().Position() - m_eye->Object().Position();
   if (glm::dot(way, m_eye->Object().Forward()) <= 0 || Clock::Now() > m_killedAt + StaysAfterDeath) return false;
   if (m_isEnemy && m_player->IsInvisible()) return false;
+  return IsNamed() || m_playerStuffCountView->StandsOut();
+}
+
+bool EnemyInfoController::IsNamed() const {
   return !m_isEnemy || Clock::Now() < m_lastTimeInFocus + m_liveTime ||
          (m_radarInstance && m_radarInstance->IsMarked());
 }
@@ -173,6 +188,8 @@ void EnemyInfoController::Place() {
 }
 
 bool EnemyInfoController::IsShown() const { return m_player && m_eye && m_globalCanvasGroup->Alpha() > 0; }
+
+Ref<Text> EnemyInfoController::Name() const { return m_playerInfoWrapper->Alpha() > 0 ? m_labelName : nullptr; }
 
 Ref<Text> EnemyInfoController::Carried() const { return m_playerStuffCountView->Count(); }
 

@@ -23,23 +23,25 @@ class PlayerStuffCountView;
 struct RemotePlayerDamageDealEventData;
 
 // Over somebody's head: name and health, and what the local player's hits have taken. Friends always have it; enemies
-// while one looks at them and a moment longer, or while a radar shows them, but not while they are invisible.
+// while one looks at them and a moment longer, or while a radar shows them. Of the enemy who carries the most one always
+// sees how much, and nothing of who is invisible.
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
   bool IsShown() const;
-  float Distance() const;  // from the eye
-  Ref<Text> Name() const { return m_labelName; }
-  Ref<Text> Carried() const;  // none: it isn't shown
+  float Distance() const;     // from the eye
+  Ref<Text> Name() const;     // none: it isn't shown
+  Ref<Text> Carried() const;  // likewise
 
   void OnFrame() override;
   static void Fields(auto&& field) {
     using T = EnemyInfoController;
     field(Names<&T::m_liveTime, &T::m_minSize, &T::m_maxDistance, &T::m_distanceMultiplyer, &T::m_positionY,
                 &T::m_reloadingAnimationDistanceWithoutLOS, &T::m_reloadingAnimationDistanceWithLOS,
-                &T::m_globalCanvasGroup, &T::m_friendPlayerInfoWrapper, &T::m_playerWeaponInfoCanvasGroup, &T::m_hpBar,
-                &T::m_armorBar, &T::m_friendHPBar, &T::m_labelName, &T::m_damageLabel, &T::m_enemyColor,
-                &T::m_friendColor, &T::m_avatarCollection, &T::m_playerStuffCountView>);
+                &T::m_globalCanvasGroup, &T::m_playerInfoWrapper, &T::m_friendPlayerInfoWrapper,
+                &T::m_playerWeaponInfoCanvasGroup, &T::m_hpBar, &T::m_armorBar, &T::m_friendHPBar, &T::m_labelName,
+                &T::m_damageLabel, &T::m_enemyColor, &T::m_friendColor, &T::m_avatarCollection,
+                &T::m_playerStuffCountView>);
   }
 
  private:
@@ -50,12 +52,13 @@ class EnemyInfoController final : public Component {
   void ShowDamage(const RemotePlayerDamageDealEventData& hit);
   void Place();
   bool IsWanted() const;
+  bool IsNamed() const;
   bool IsReloadShown(float distance) const;
 
   float m_liveTime = 0;  // seconds after one has looked away
   float m_minSize = 0.1f, m_maxDistance = 40, m_distanceMultiplyer = 0.7f, m_positionY = 1.5f;
   float m_reloadingAnimationDistanceWithoutLOS = 10, m_reloadingAnimationDistanceWithLOS = 20;
-  Ref<CanvasGroup> m_globalCanvasGroup, m_friendPlayerInfoWrapper, m_playerWeaponInfoCanvasGroup;
+  Ref<CanvasGroup> m_globalCanvasGroup, m_playerInfoWrapper, m_friendPlayerInfoWrapper, m_playerWeaponInfoCanvasGroup;
   Ref<AnimatedBarController> m_hpBar, m_armorBar;
   Ref<AnimatedAvatarBarController> m_friendHPBar;
   Ref<Text> m_labelName;
