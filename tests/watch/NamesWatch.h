@@ -27,9 +27,9 @@ class NamesWatch final : public Watch {
     }
     m_eye = room->MainCamera()->Object().Position();
     for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
-      const std::string& name = info->Name()->text;
+      const std::string& name = info->Object().FindChild("info/labelName")->Find<Text>()->text;
       double& seen = m_seen[name];
-      if (!info->IsShown()) seen = Clock::Now();  // a glimpse between two looks may bring it
+      if (!info->IsShown() || !info->Name()) seen = Clock::Now();  // a glimpse between two looks may bring it
       if (Clock::Now() > seen + Staying) Tell(Patience, "one reads the name of {0}, whom one can't see", name);
     }
   }

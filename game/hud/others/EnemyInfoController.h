@@ -23,8 +23,8 @@ class PlayerStuffCountView;
 struct RemotePlayerDamageDealEventData;
 
 // Over somebody's head: name and health, and what the local player's hits have taken. Friends always have it; enemies
-// while one looks at them and a moment longer, or while a radar shows them. Of the enemy who carries the most one always
-// sees how much, and nothing of who is invisible.
+// while one looks at them and a moment longer, or while a radar shows them. How much an enemy carries one sees as long as
+// nobody has more, and oneself less. Over an invisible enemy stands nothing.
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
