@@ -34,10 +34,11 @@ struct BackendTest : testing::Test {
     setenv("ASAN_OPTIONS", "quarantine_size_mb=1", 1);  // or address checks keep what has been freed
     Start();
   }
-  void Start() {
+  void Start(std::vector<std::string> words = {}) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "backend/backend";
-    backend = std::make_unique<Process>(std::vector<std::string>{program, "--port", web, "--rooms", rooms, "--content",
-                                                                 content, "--data", folder.Path(), "--countdown", "0"});
+    words.insert(words.begin(), {program, "--port", web, "--rooms", rooms, "--content", content, "--data",
+                                 folder.Path(), "--countdown", "0"});
+    backend = std::make_unique<Process>(words);
     ASSERT_EQ(backend->Hear("ready"), "ready");
   }
 
@@ -100,6 +101,20 @@ TEST_F(BackendTest, ItsOwnMachineMayCallItByName) {
   Room::Current().Connect("1");
   EXPECT_TRUE(Until(
       scene, [&] { return hasCome; }, 10));
+}
+
+// At an address where it listens nobody else can.
+TEST_F(BackendTest, OtherMachinesAreLetInOnlyIfItIsToldTo) {
+  for (const bool isOpen : {false, true}) {
+    if (isOpen) backend->End(SIGKILL), Start({"--address", "0.0.0.0"});
+    for (const auto& [kind, port] : {std::pair(SOCK_STREAM, web), {SOCK_DGRAM, rooms}}) {
+      sockaddr_in another = Address(std::stoi(port));
+      another.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1);
+      const int socket = ::socket(AF_INET, kind, 0);
+      EXPECT_EQ(bind(socket, reinterpret_cast<const sockaddr*>(&another), sizeof another) != 0, isOpen) << port;
+      close(socket);
+    }
+  }
 }
 
 TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {

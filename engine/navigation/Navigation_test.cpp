@@ -42,6 +42,7 @@ TEST_F(NavigationTest, PlansRoundWallsAndAsFarAsTheGroundGoes) {
   float length = 0;
   for (std::size_t i = 1; i < path.corners.size(); ++i) length += glm::distance(path.corners[i - 1], path.corners[i]);
   EXPECT_NEAR(length, 2 * std::hypot(8.4, 4.1) + 1.8, 0.7);
+  EXPECT_NEAR(NavMesh::Current().Walk({-5, 0, -5}, {-5, 0, 5})->z, -0.9f, 0.3f) << "straight on there is the wall";
 
   const NavPath island = NavMesh::Current().Plan({-5, 0, 5}, {25, 0, 0});
   EXPECT_TRUE(island.partial);
@@ -62,9 +63,13 @@ TEST_F(NavigationTest, GoesWhereAPersonCouldGo) {
   Box({-3, 0, -10}, {-2, 3, 10}).Object().Add<Body>();  // it rolls on
   Box({3, 0, -2}, {5, 0.25f, 2});
   Box({7, 0, -2}, {9, 1, 2});
+  Box({-9, -0.2f, 1}, {-6, 0, 9}).Object().SetRotation(FromEuler({-25, 0, 0}));
+  Box({-9, 1.5f, -9}, {-6, 1.7f, -6});
   const Vec3 start(-5, 0, 0);
   EXPECT_FALSE(NavMesh::Current().Plan(start, {4, 0.25f, 0}).partial) << "up a step";
   EXPECT_TRUE(NavMesh::Current().Plan(start, {8, 1, 0}).partial) << "but not onto a table";
+  EXPECT_GT(NavMesh::Current().Plan(start, {-7.5f, 1.2f, 7.5f}).corners.back().y, 0.9f) << "up a ramp";
+  EXPECT_FALSE(NavMesh::Current().Nearest({-7.5f, 0, -7.5f}, 1)) << "not where one would have to stoop";
   EXPECT_FALSE(NavMesh::Current().Plan(start, {5, 1, 5}).corners.empty()) << "also to somebody who jumps";
 }
 

@@ -87,6 +87,13 @@ TEST_F(GameAudio, ScenesBringTheirMusic) {
   scene.Run(1);
   const float loud = Audio::Loudness();
   EXPECT_GT(loud, 0.1f);
+  for (const float volume : {0.5f, 1.0f}) {
+    StopMusic();
+    EXPECT_EQ(Loudness(), 0);
+    AudioHelper::changeMusicVolume(volume);
+    scene.Run(1);
+    EXPECT_NEAR(Audio::Loudness(), volume * loud, 0.05f * loud) << "the battle's comes back";
+  }
   battle.Destroy();
   Make(loader(AudioHelper::DefaultMusicEventName));
   EXPECT_GT(Loudness(), loud / 2) << "it fades out";
@@ -180,6 +187,8 @@ TEST_F(GameAudio, SoundsGoWithWhoMakesThemOrStay) {
     EXPECT_EQ(Loudness() < near / 2, goes) << sound;
     runner.Find<SoundController>()->StopAllSoundsWithIgnore();
   }
+  runner.Find<SoundController>()->LeaveSound("Breath", *Scenes::FindNamed("Ears"));
+  EXPECT_GT(Loudness(), 0.1f) << "or are left elsewhere";
 }
 
 TEST_F(GameAudio, StepsDependOnTheGround) {

@@ -298,16 +298,19 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   const auto overtime = FindController<IOvertimeController>();
   battle.room.Raise<PhotonEventsCode::StartOvertime>({});
   EXPECT_FALSE(overtime->IsOvertime()) << "that is for the master to say";
+  battle.opponent->Object().SetPosition(wagon->Wagon()->Position());  // and there he stays
   battle.me->Object().SetPosition({40, 0.9f, 40});
   battle.scene.Frames(2);
   const auto leftAlone = ModeController::Create(GameModeType::TeamWagonCapture, {});
   leftAlone->TimeIsUp();
   leftAlone->Update(battle.hub);
-  EXPECT_TRUE(leftAlone->MatchFinished()) << "there is none while nobody is at the wagon";
+  EXPECT_TRUE(leftAlone->MatchFinished()) << "there is none while only red is at the wagon";
   battle.hub.scores = {{Blue, 0}, {Red, 0}};
 
-  const auto rules =
-      ModeController::Create(GameModeType::TeamWagonCapture, {.OvertimeBlueRespawn = 2, .OvertimeRedRespawn = 9});
+  const auto rules = ModeController::Create(
+      GameModeType::TeamWagonCapture,
+      {.BlueRespawnTime = 5, .RedRespawnTime = 5, .OvertimeBlueRespawn = 2, .OvertimeRedRespawn = 9});
+  EXPECT_EQ(rules->RespawnTime(Blue), rules->RespawnTime(Red));
   const auto isOverWithMeAt = [&](Vec3 place) {
     battle.me->Object().SetPosition(place);
     battle.scene.Frames(2);

@@ -125,6 +125,9 @@ TEST_F(PlayerMove, GoesSlowerAsideAndBack) {
   EXPECT_NEAR(speed({0, -1}), 5 * 0.7f, 0.01f);
   EXPECT_LT(mover.TargetSpeedStraight(), 0);
   EXPECT_NEAR(speed({0, 0.8f}), 5 * 0.8f, 0.01f) << "not far enough for a sprint";
+  me.CameraInfo()->cameraHolder->SetRotation(FromEuler({0, 90, 0}));
+  speed({0, 1});
+  EXPECT_GT(Velocity().x, 5) << "to where one looks";
   me.isStunned = true;
   EXPECT_EQ(speed({0, 1}), 0);
 }
@@ -220,8 +223,11 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   EXPECT_FALSE(tackle.StartTackle()) << "it has to wait";
   battle.scene.Run(4);
   EXPECT_TRUE(tackle.StartTackle());
+  battle.input.move = {1, 0};
   battle.scene.Run(0.4);
   EXPECT_EQ(tackle.CurrentState(), TackleController::TackleState::Sliding) << "as far as the first time";
+  EXPECT_GT(Velocity().x, 0.5f) << "to where one steers";
+  EXPECT_GT(Velocity().z, 2 * Velocity().x) << "but only a little";
   EXPECT_NE(battle.room.Heard().find(" TackleTPS"), std::string::npos) << "for all to see";
 }
 
