@@ -392,15 +392,17 @@ TEST_F(Widgets, FieldTakesWhatIsTyped) {
   scene.Frames();
   Tap({100, 25});
   EXPECT_TRUE(field.IsFocused());
-  input.Type("Aж\n");
-  scene.Frames();
-  input.Type("\bx\bnnabel");
+  input.Type("A ж\n\x7F");
+  std::set<std::string> seen;
+  for (int frame = 0; frame < 60; ++frame, seen.insert(field.label->text)) scene.Frames();
+  EXPECT_EQ(seen, (std::set<std::string>{"A ж", "A ж|"})) << "a caret blinks";
+  input.Type("\b\bx\bnnabel");
   scene.Frames();
   input.Type("x");  // there is no room
   scene.Frames();
   input.Press(KeyCode::Enter, true);
   scene.Frames();
-  EXPECT_EQ(Story(), "F Aж, F Anna, F Anna, ");
+  EXPECT_EQ(Story(), "F A ж, F Anna, F Anna, ");
   EXPECT_FALSE(field.IsFocused() || field.hint->IsEnabled());
   EXPECT_EQ(field.label->text, "Anna") << "without a caret";
 }

@@ -228,8 +228,22 @@ TEST_F(Arsenal, AWeaponIsSeenWholeOnAWideScreenToo) {
   Input::Current().Lift(1);
   scene.Run(0.5);
   EXPECT_GT(glm::distance(eye.Position(), before), 0.1f) << "one looks at its other side";
-  scene.Run(8);
-  EXPECT_LT(glm::distance(eye.Position(), before), 0.01f) << "and it turns back";
+  const auto longestStep = [&](int frames) {
+    float longest = 0;
+    for (; frames > 0; --frames) {
+      const Vec3 last = eye.Position();
+      scene.Frames();
+      longest = std::max(longest, glm::distance(eye.Position(), last));
+    }
+    return longest;
+  };
+  constexpr float Jump = 0.25f;  // metres
+  EXPECT_LT(longestStep(120), Jump) << "it begins to turn back";
+  Input::Current().Land(1, {1280, 360});
+  EXPECT_LT(longestStep(2), Jump) << "and stops under a finger";
+  Input::Current().Lift(1);
+  EXPECT_LT(longestStep(480), Jump);
+  EXPECT_LT(glm::distance(eye.Position(), before), 0.01f) << "and it is back";
 }
 
 TEST_F(Arsenal, RaysStayBehindANewWeapon) {

@@ -236,6 +236,23 @@ TEST_F(Gui, NothingAnswersWhileAViewOpens) {
   EXPECT_EQ(TapOn(ok), "");
 }
 
+TEST_F(Gui, NothingAnswersWhileScreensComeAndGo) {
+  Make("Corner bottomleft 0,0 100x100 Image Button\n");
+  const auto expectToWait = [this](const char* when) {
+    scene.Frames(3);
+    EXPECT_EQ(TapOn("Corner"), "Corner is not interactable") << when;
+    Settle();
+    EXPECT_EQ(TapOn("Corner"), "") << when;
+  };
+  for (const char* screen : {"LobbyScreen", "ProfileScreen", "MarketScreen"}) {
+    Manager().Show(screen, DisplayMode::Screen);
+    expectToWait(screen);
+  }
+  Manager().CloseAll();
+  EXPECT_EQ(TapOn("MarketScreen/body"), "MarketScreen/body is not interactable") << "not even in the same frame";
+  expectToWait("as the last one goes");
+}
+
 TEST_F(Gui, ASlowFrameSwallowsNoOpening) {
   const Ref<SimpleDialog> dialog = Manager().Show<SimpleDialog>();
   scene.Frames();

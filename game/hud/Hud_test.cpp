@@ -245,16 +245,27 @@ TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
 }
 
 TEST_F(HudTest, AThumbOnTheRightFiresAndTurnsTheView) {
-  const Vec2 button = Middle(screen->Container().buttonFire2);
-  Input::Current().Land(1, button);
-  battle.scene.Frames(2);
-  for (int i = 1; i < 5; ++i) {
-    Input::Current().Move(1, button + Vec2(9, 2) * float(i));
-    battle.scene.Frames();
-  }
-  EXPECT_GT(input->GetViewRotation().y, 0);
+  const UIBattleControllsContainer& pads = screen->Container();
+  const auto turnsFrom = [&](const Ref<UIButtonController>& pad) {
+    const Vec2 button = Middle(pad);
+    Input::Current().Land(1, button);
+    battle.scene.Frames(2);
+    for (int i = 1; i < 5; ++i) {
+      Input::Current().Move(1, button + Vec2(9, 2) * float(i));
+      battle.scene.Frames();
+    }
+    return input->GetViewRotation().y > 0;
+  };
+  EXPECT_TRUE(turnsFrom(pads.buttonFire2));
   EXPECT_TRUE(input->IsCameraFingerOverButton());
   EXPECT_EQ(Story(), "shot fire ");
+  battle.me->PlayerWeaponController()->MeleeAvaliableStateChanged.Raise(true);
+  for (const auto& pad : {pads.buttonMelle, pads.buttonZoom, pads.buttonJump, pads.buttonGrenade, pads.buttonReload,
+                          pads.buttonToggleWeapon}) {
+    Input::Current().Lift(1);
+    battle.scene.Frames(2);
+    EXPECT_EQ(turnsFrom(pad), pad != pads.buttonMelle) << pad->Object().name;
+  }
 }
 
 TEST_F(HudTest, WhatIsHeldAsTheBattleBeginsCounts) {
