@@ -254,6 +254,20 @@ TEST(Window, WithoutADisplayPicturesAreDrawnInMemory) {
   EXPECT_THAT(Window::Picture(), StartsWith("\x89PNG"));
 }
 
+TEST(Window, APictureIsItsOwnAfterOthersHaveGone) {
+  setenv("force_gl_names_reuse", "true", 1);  // as many graphics cards: numbers of textures come back
+  TestScene scene("[]", "content");
+  Window::Open(Output::Memory, 64, 36);
+  for (const int red : {50, 100, 150}) {
+    Texture& picture = Texture::Create({});
+    picture.Write(std::array<std::uint8_t, 4>{std::uint8_t(red), 0, 0, 255});
+    picture.Memory();
+    EXPECT_EQ(PictureTest::Pixel(picture, 0, 0)[0], red);
+    picture.Release();
+  }
+  unsetenv("force_gl_names_reuse");
+}
+
 TEST(Window, AnOldOpenGlDrawsNothing) {
 #ifdef SANITIZED
   GTEST_SKIP() << "the driver stays loaded (KeepDriver) and reads its settings only once";

@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/arsenal/WeaponScreen.h"
 #include "game/arsenal/WeaponUpgradeScreen.h"
@@ -416,6 +417,13 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
   for (const Ref<Text>& text : levels[2]->Object().FindChild("popup")->FindAllInChildren<Text>())
     brings += text->text + " ";
   EXPECT_EQ(brings, "1060 +30 240 +20 ");
+  Ref<LevelView> inFront;  // none: a card
+  for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
+    const SceneObject& object = drawn.graphic->Object();
+    const Ref<LevelView> level = object.FindInParents<LevelView>();
+    if (level || object.FindInParents<UpgradeElement>()) inFront = level;
+  }
+  EXPECT_EQ(inFront, levels[2]) << "no card lies over what it tells";
   for (const Ref<LevelView>& level : levels) {
     const Ref<Toggle> toggle = level->Object().Find<Toggle>();
     if (!toggle->IsInteractable() || !UIUtils::InScreen(*RectOf(level->Object()))) continue;
@@ -565,6 +573,10 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
   const std::set<std::string> buttons = ButtonsToPress();
   const auto figure = [] { return Camera::Main()->ToViewport(Scenes::FindNamed("Body")->Position()); };
   const Vec3 place = figure();
+  const auto isSeen = [] {  // with one's gun
+    const auto body = FindController<InventoryPlayerView>()->SkinController().CurrentThirdPersonRenderers();
+    return Held()->IsActive() && std::ranges::any_of(body, [](const auto& part) { return bool(part); });
+  };
   EXPECT_EQ(TapOn("_cardsButton"), "");
   scene.Frames(6);
   EXPECT_NE(TapOn("look"), "") << "nothing else opens while the card is on its way";
@@ -575,6 +587,7 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
     Tap("_backButton"), scene.Run(1);
     EXPECT_EQ(ButtonsToPress(), buttons) << "after " << way;
     EXPECT_LT(glm::distance(figure(), place), 0.01f) << "after " << way;
+    EXPECT_TRUE(isSeen()) << "after " << way;
   }
   const auto first = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("weaponNameImage"); };
   for (int i = 0; i < 2; ++i) {
@@ -593,6 +606,10 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
   server->isDeaf = false;
   const SceneObject& workshop = FindController<WeaponInstantiationManager>()->Object();
   EXPECT_FALSE(workshop.FindInChildren<Renderer>()) << "a gun lies about where they are made";
+  for (const char* step : {"_weaponSlotsViews1", "10", "slots1/11", "_upgradeButton", "_backButton", "_backButton"})
+    Tap(step);
+  scene.Run(1);
+  EXPECT_TRUE(isSeen()) << "whatever one has bought meanwhile";
 }
 
 TEST_F(Arsenal, LeavesNothingBehind) {

@@ -49,21 +49,26 @@ TEST_F(Interface, PagesRememberTheWayBack) {
 }
 
 TEST_F(Interface, TheStrongestEffectIsSeen) {
-  SceneObject& top = Make("Top Image color=#FFFFFF\n  text Text \"a\"\n  skipped SkipDesaturate\n    deep Image\n");
+  SceneObject& top = Make("Top Image color=#2F6FE4\n  text Text \"a\"\n  skipped SkipDesaturate\n    deep Image\n");
   const Ref<Graphic> image = top.Find<Graphic>(), text = top.FindChild("text")->Find<Graphic>();
+  const Ref<Material> own = Resources::Load<Material>("Materials/DesaturateGlobal");
+  const Color blue = image->color;
+  image->material = own;
   const Tracked a, b;
   GuiEffect::GrayEffect(top, a);
   EXPECT_EQ(image->color.r, 0.5f);
   GuiEffect::Desaturate(top, b);
   GuiEffect::Desaturate(top, b);
-  EXPECT_TRUE(image->material);
+  EXPECT_NE(image->material, own);
   EXPECT_EQ(text->color.r, 0.25f);
   EXPECT_FALSE(top.FindChild("skipped/deep")->Find<Graphic>()->material);
   GuiEffect::Reset(top, b);
-  EXPECT_FALSE(image->material);
+  EXPECT_EQ(image->material, own);
   EXPECT_EQ(image->color.r, 0.5f);
   GuiEffect::Reset(top, a);
   scene.Frames();
+  EXPECT_EQ(image->material, own);
+  EXPECT_EQ(image->color, blue) << "as before";
   EXPECT_EQ(text->color.r, 1);
   EXPECT_FALSE(top.FindInChildren<GuiEffectState>(Which::All));
 }
