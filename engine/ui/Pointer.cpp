@@ -114,7 +114,6 @@ void PointerModule::ProcessMouse(bool isSilent) {
   const Input& input = Input::Current();
   for (MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
     PointerEvent& pointer = Pointer(-1 - int(button));
-    pointer.button = button;
     pointer.scroll = input.MouseScroll() + Vec2(0, ScrolledByKeys(input));
     if (input.cursorLocked) {
       PointAtNothing(pointer);

@@ -18,8 +18,7 @@ struct UiHit {
 
 // One for each id, for the whole process: it may be kept and read every frame.
 struct PointerEvent {
-  int id = 0;                              // finger; mouse −1 left; −2 right and −3 middle press nothing
-  MouseButton button = MouseButton::Left;  // always Left for fingers
+  int id = 0;  // finger; mouse −1 left; −2 right and −3 middle press nothing
   Vec2 position{0}, delta{0}, pressPosition{0}, scroll{0};
   bool dragging = false;
   UiHit hit;                 // first thing under it now

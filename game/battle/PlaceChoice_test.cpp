@@ -18,6 +18,13 @@ struct EachPlace : testing::TestWithParam<GameModeType> {
   RespawnsCollection::Places PlacesOf(const Ref<TestPlayer>& who) const {
     return FindController<RespawnsCollection>()->For(*who->model, GetParam());
   }
+  // My mate is one, and the battle hasn't begun.
+  TestPlayer& AwaitAsBot() {
+    battle.mode.hasStarted = false;
+    battle.mate->isBot = true;
+    battle.mate->model->IsPlayer = false;
+    return *battle.mate;
+  }
   void LetOpponentSee(const RespawnController& seen) {
     battle.opponent->Object().SetPosition(seen.Object().Position() + seen.Object().Forward() * 3.0f);
     auto& place = *battle.opponent->Object().Find<PhotonTransformViewCustom>();
@@ -70,10 +77,7 @@ TEST_P(EachPlace, MayBeATeamsWhereThereAreNone) {
 }
 
 TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {
-  TestPlayer& bot = *battle.mate;
-  bot.isBot = true;
-  bot.model->IsPlayer = false;
-  battle.mode.hasStarted = false;
+  TestPlayer& bot = AwaitAsBot();
   Choose(battle.me)->SpawnPlayer(battle.me->Object());
   const auto hasToLeave = [&](const Ref<RespawnController>& place) {
     place->SpawnPlayer(bot.Object());
@@ -89,10 +93,7 @@ TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {
 }
 
 TEST_P(EachPlace, IsLeftByBotsAlsoIfSomebodyComesToItBecauseHisOwnIsSeen) {
-  TestPlayer& bot = *battle.mate;
-  bot.isBot = true;
-  bot.model->IsPlayer = false;
-  battle.mode.hasStarted = false;
+  TestPlayer& bot = AwaitAsBot();
   battle.me->isDead = true;
   LetOpponentSee(*Choose(battle.me));
   Choose(battle.me)->SpawnPlayer(bot.Object());
@@ -100,10 +101,7 @@ TEST_P(EachPlace, IsLeftByBotsAlsoIfSomebodyComesToItBecauseHisOwnIsSeen) {
 }
 
 TEST_P(EachPlace, IsKeptFreeForWhoComesEvenIfAllAreSeen) {
-  TestPlayer& bot = *battle.mate;
-  bot.isBot = true;
-  bot.model->IsPlayer = false;
-  battle.mode.hasStarted = false;
+  AwaitAsBot();
   battle.me->isDead = true;
   const Ref<RespawnController> mine = Choose(battle.me);
   RespawnsCollection::Places left = PlacesOf(battle.mate);

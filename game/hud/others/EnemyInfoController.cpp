@@ -123,8 +123,8 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
   if (m_isEnemy) {  // may be seen by this number alone: it stands right above him, where friends have their portrait
     const Vec2 portrait = RectOf(m_friendPlayerInfoWrapper->Object())->AnchoredPosition();
     RectOf(m_playerStuffCountView->Object())->SetAnchoredPosition(portrait);
+    PoolManager::GetPool(*m_damageLabel).Allocate(1);  // in the middle of a fight it would cost a frame
   }
-  if (m_isEnemy) PoolManager::GetPool(*m_damageLabel).Allocate(1);  // in the middle of a fight it would cost a frame
   SetAvatar();
   Listen();
   Place();

@@ -30,6 +30,11 @@ struct PlayerMove : testing::Test {
     battle.scene.Run(1.1);
     battle.input.Tackle.Raise();
   }
+  void PressJump() {
+    battle.input.jumps = true;
+    battle.scene.Frames();
+    battle.input.jumps = false;
+  }
   Vec3 At() const { return me.Object().Position(); }
   Vec3 Velocity() const { return mover.Velocity(); }
 
@@ -72,11 +77,7 @@ TEST_F(PlayerMove, EndsAtTheSamePlaceAtEveryFrameRate) {
   };
   const auto nothing = [] {};
   const auto tackle = [this] { battle.input.Tackle.Raise(); };
-  const auto jump = [this] {
-    battle.input.jumps = true;
-    battle.scene.Frames();
-    battle.input.jumps = false;
-  };
+  const auto jump = [this] { PressJump(); };
   constexpr Vec2 Ahead{0, 1}, Back{0, -1}, Right{1, 0}, None{0, 0};
   const Case cases[] = {{"run", 0, nothing, Ahead, 0.6},
                         {"stop", Start, nothing, None, 0.3},
@@ -141,9 +142,7 @@ TEST_F(PlayerMove, TellsEachStepAndJumpToWhoCountsThem) {
   const float start = At().z;
   battle.input.move = {0, 1};
   battle.scene.Run(1);
-  battle.input.jumps = true;
-  battle.scene.Frames();
-  battle.input.jumps = false;
+  PressJump();
   battle.scene.Run(1);
   EXPECT_NEAR(way, At().z - start, 0.2f);
   EXPECT_EQ(jumps, "up down ");
@@ -153,9 +152,7 @@ TEST_F(PlayerMove, JumpsLowerSoonAfterAJump) {
   const auto jump = [this] {
     const float ground = At().y;
     float top = ground;
-    battle.input.jumps = true;
-    battle.scene.Frames();
-    battle.input.jumps = false;
+    PressJump();
     battle.scene.RunUntil([&] {
       top = std::max(top, At().y);
       return Velocity().y == 0;
@@ -177,9 +174,7 @@ TEST_F(PlayerMove, FliesOnAndFeelsTheGround) {
   const float height = eye.LocalPosition().y;
   battle.input.move = {0, 1};
   battle.scene.Run(1);
-  battle.input.jumps = true;
-  battle.scene.Frames();
-  battle.input.jumps = false;
+  PressJump();
   battle.scene.Frames(10);
   battle.input.move = {0, 0};
   battle.scene.Run(0.15);
