@@ -7,6 +7,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/net/NetObject.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
@@ -269,14 +270,17 @@ class BattleSceneController final : public BaseGameObject,
                                [](const auto& player) { return IsPlaced(*player) || player->Controller->IsDead(); });
   }
 
-  // Two may still have chosen the same place. Whoever is behind the loading picture can give way, and before the battle
-  // begins the master's bots.
+  // Two may still have chosen the same place. Whoever is behind the loading picture can give way, before the battle
+  // begins the master's bots, and later who has come back to life at this moment.
   Routine StepAside() {
     const auto mode = FindController<IBattleModeController>();
-    for (; mode && (!mode->IsStartBattle() || ConnectionSceneCanvas::Current()); co_await nextFrame()) {
+    const auto mayMove = [mode](const PlayerModel& player) {
+      const bool isUnseen = player.IsPlayer ? bool(ConnectionSceneCanvas::Current()) : !mode->IsStartBattle();
+      return player.PhotonView->IsMine() && (isUnseen || HasJustComeBack(player));
+    };
+    for (; mode && !mode->IsEndBattle(); co_await nextFrame()) {
       for (const Ref<PlayerModel>& player : AllPlayerModels()) {
-        const bool mayMove = player->IsPlayer ? bool(ConnectionSceneCanvas::Current()) : !mode->IsStartBattle();
-        const auto place = mayMove && player->PhotonView->IsMine() ? ChooseToGiveWay(*player) : nullptr;
+        const auto place = mayMove(*player) ? ChooseToGiveWay(*player) : nullptr;
         if (place) Place(*player, *place);
       }
     }
@@ -329,6 +333,7 @@ class BattleSceneController final : public BaseGameObject,
 
   void Place(PlayerModel& player, const RespawnController& place) const {
     place.SpawnPlayer(*player.PlayerTransform, IsMe(player) ? player.CameraHolder : nullptr);
+    if (const auto bot = player.PlayerTransform->Find<NavAgent>()) bot->ResetPath();  // that began elsewhere
   }
 
   void OnScorePlayerChanged() {

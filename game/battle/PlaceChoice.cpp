@@ -59,9 +59,17 @@ bool IsComing(const RoomPlayer& person) {
   return !body || body->IsDead() || !IsPlaced(*body->CurrentPlayerModel());
 }
 
+// Of two who come back at the same moment all clients let the same one move: a bot, or who came into the room later.
+// Whoever else is there only runs past.
+bool CameBackBefore(const PlayerModel& other, const PlayerModel& player) {
+  const auto rank = [](const PlayerModel& each) { return std::pair(!each.IsPlayer, each.PhotonView->netId); };
+  return HasJustComeBack(other) && rank(other) < rank(player);
+}
+
 // Before the battle a bot gives way to people; else who is loading gives way to all but those who load and came later.
 bool GoesBefore(const PlayerModel& other, const PlayerModel& player) {
   if (!IsOn() && other.IsPlayer != player.IsPlayer) return other.IsPlayer;
+  if (HasJustComeBack(player)) return CameBackBefore(other, player);
   const Ref<RoomPlayer> owner = other.IsPlayer ? other.PhotonView->Controller() : nullptr;
   return !owner || !PlayerLoadingExtention::IsLoading(*owner) || other.PhotonView->netId < player.PhotonView->netId;
 }
@@ -139,6 +147,11 @@ Ref<RespawnController> ChooseSafePlace(const PlayerModel& player, const Places& 
 bool IsPlaced(const PlayerModel& player) {
   const auto place = player.Controller->Object().Find<PhotonTransformViewCustom>();
   return !place || place->IsPlaced();
+}
+
+bool HasJustComeBack(const PlayerModel& player) {
+  const auto place = player.Controller->Object().Find<PhotonTransformViewCustom>();
+  return place && place->HasJustComeBack();
 }
 
 Ref<RespawnController> ChoosePlace(const PlayerModel& player) {

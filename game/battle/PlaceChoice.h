@@ -4,7 +4,8 @@
 // Where one begins a life in a battle.
 namespace game {
 
-bool IsPlaced(const PlayerModel& player);  // it is known where he is
+bool IsPlaced(const PlayerModel& player);         // it is known where he is
+bool HasJustComeBack(const PlayerModel& player);  // to life, and can still be moved
 
 // If possible one at which nobody stands or comes, and which no opponent sees. Null: there are no places.
 Ref<RespawnController> ChoosePlace(const PlayerModel& player);

@@ -27,11 +27,23 @@ struct EachPlace : testing::TestWithParam<GameModeType> {
   }
   void LetOpponentSee(const RespawnController& seen) {
     battle.opponent->Object().SetPosition(seen.Object().Position() + seen.Object().Forward() * 3.0f);
-    auto& place = *battle.opponent->Object().Find<PhotonTransformViewCustom>();
+    SayWhereHeIs(*battle.opponent);
+  }
+  static void SayWhereHeIs(TestPlayer& player) {
     ByteWriter state;
-    place.WriteState(state);
+    player.Object().Find<PhotonTransformViewCustom>()->WriteState(state);
+    Say(player, state);
+  }
+  static void ComeBack(TestPlayer& player, const RespawnController& place) {
+    ByteWriter dead, alive;
+    dead.Put(false);
+    place.SpawnPlayer(player.Object());
+    player.Object().Find<PhotonTransformViewCustom>()->WriteState(alive);
+    Say(player, dead), Say(player, alive);
+  }
+  static void Say(TestPlayer& player, const ByteWriter& state) {
     ByteReader told(state.Written());
-    place.ReadState(told);  // he says that he stands there
+    player.Object().Find<PhotonTransformViewCustom>()->ReadState(told);
   }
 
   TestBattle battle;
@@ -113,6 +125,18 @@ TEST_P(EachPlace, IsKeptFreeForWhoComesEvenIfAllAreSeen) {
     seenFrom->SpawnPlayer(battle.opponent->Object());
     EXPECT_NE(Choose(battle.mate), mine);
   }
+}
+
+TEST_P(EachPlace, IsLeftByOneOfTwoWhoComeBackToItAtTheSameMoment) {
+  const Ref<RespawnController> place = Choose(battle.me);
+  const auto givesWay = [](const Ref<TestPlayer>& player) { return bool(ChooseToGiveWay(*player->model)); };
+  ComeBack(*battle.me, *place);
+  battle.opponent->Object().SetPosition(place->Object().Position());
+  SayWhereHeIs(*battle.opponent);
+  EXPECT_FALSE(givesWay(battle.me)) << "the other one only runs past";
+  ComeBack(*battle.opponent, *place);
+  EXPECT_NE(givesWay(battle.me), givesWay(battle.opponent));
+  EXPECT_NE(ChooseToGiveWay(*battle.opponent->model), place);
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, EachPlace, testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch),

@@ -51,7 +51,18 @@ void PhotonTransformViewCustom::OnStart() {
 
 void PhotonTransformViewCustom::SetSyncEnabled(bool on) {
   if (!m_view->IsMine()) return CinderLog::LogError("No authority to change syncronization state");
+  Switch(on);
+}
+
+// Off while its player lies dead.
+void PhotonTransformViewCustom::Switch(bool on) {
+  if (on && !m_syncEnabled) m_cameBack = Clock::Now();
   m_syncEnabled = on;
+}
+
+bool PhotonTransformViewCustom::HasJustComeBack() const {
+  constexpr double ToBeHeardOf = 0.5;  // seconds, also on a bad way
+  return m_cameBack >= 0 && Clock::Now() < m_cameBack + ToBeHeardOf;
 }
 
 void PhotonTransformViewCustom::AppearAtNextState() {
@@ -79,7 +90,7 @@ void PhotonTransformViewCustom::ReadState(ByteReader& from) {
   const bool isSynced = from.Get<bool>();
   const SnapshotPlayer snapshot = isSynced ? ReadSnapshot(from) : SnapshotPlayer();
   if (!from.Ok() || glm::length(snapshot.position) > FarthestPlace) return;
-  m_syncEnabled = isSynced;  // who takes over goes on with it
+  Switch(isSynced);  // who takes over goes on with it
   if (!isSynced && m_appliedDirectly == 0) {
     AppearAtNextState();  // who lies dead tells no place
   } else if (!isSynced) {

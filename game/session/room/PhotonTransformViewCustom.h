@@ -19,6 +19,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   void SetInterpEnabled(bool on) { m_interpEnabled = on; }                        // off: copies jump
   void AppearAtNextState();                                                       // others' copies: unseen until then
   bool IsPlaced() const { return m_view->IsMine() || m_appliedDirectly > 0; }     // it is known where he is
+  bool HasJustComeBack() const;                                                   // to life; others may not know yet
   void SetTargetSync(Ref<SceneObject> target) { m_targetSync = target; }          // whose yaw is sent; none: its own
 
   void OnCreate() override;
@@ -34,6 +35,8 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   }
 
  private:
+  void Switch(bool on);
+
   struct SnapshotPlayer {
     Vec3 position{0};
     float rotation = 0, verticalAngle = 0, headAngle = 0;  // degrees
@@ -70,6 +73,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   std::vector<SnapshotPlayer> m_snapshots;  // oldest first
   std::size_t m_current = 0;                // the one it moves to
   int m_appliedDirectly = 0;
+  double m_cameBack = -1;  // game time; below 0: not yet
 };
 
 }  // namespace game
