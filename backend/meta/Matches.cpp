@@ -85,7 +85,9 @@ void Matches::TellAll(Match& match, const std::string& state) {
   for (Person& member : match.people) Tell(match, member, state);
 }
 
-void Matches::PushAll(const Match& match, std::string_view name, const Json& content) {
+// The next change waits for a second: else who comes and goes without end would keep everybody else's game busy.
+void Matches::PushAll(Match& match, std::string_view name, const Json& content) {
+  match.next = m_now + 1;
   for (const Person& member : match.people) m_push(member.peer, name, content);
 }
 
@@ -160,9 +162,7 @@ void Matches::Enter(Match& match, int peer, const Profile& profile) {
   Invite(match, newcomer);
 }
 
-// Once a second: else who comes and goes without end would keep everybody else's game busy.
 void Matches::Renew(Match& match) {
-  match.next = m_now + 1;
   if (std::exchange(match.hasNewcomers, false)) {
     const Json all = Describe(match);
     Json news;

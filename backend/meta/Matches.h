@@ -108,7 +108,7 @@ class Matches {
 
   void Tell(const Match& match, Person& member, std::string state);
   void TellAll(Match& match, const std::string& state);
-  void PushAll(const Match& match, std::string_view name, const Json& content);
+  void PushAll(Match& match, std::string_view name, const Json& content);
 
   void Renew(Match& match);
   void FillUp(Match& match);

@@ -435,6 +435,13 @@ TEST_F(MetaServerTest, WhoNeverComesTakesNoPlace) {
   EXPECT_EQ(Story(), "2 match_wait Wait\n") << "for another battle";
 }
 
+TEST_F(MetaServerTest, ABotGoesAsSoonAsSomebodyStandsInTheBattle) {
+  Come(1, "a_"), Come(2, "b_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
+  Say(2, "battle_trystart"), Wait(1.5), Wait(1), Story();
+  Say(2, "battle_join", Here()), Wait(0.1);
+  EXPECT_EQ(Story(), "2 match_wait Game\n1 match_delbot\n2 match_delbot\n");
+}
+
 TEST_F(MetaServerTest, WhoeverLeadsTheRoomIsToldOfAllItsBots) {
   Come(1, "a_"), Come(2, "b_");
   Say(1, "battle_trystart"), Wait(1), Wait(1);
