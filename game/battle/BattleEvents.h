@@ -48,6 +48,7 @@ struct SetPlayerAsTarget {};  // by the aim assist, each frame; raised on the ta
 
 // This client's own player.
 
+struct LocalPlayerArrived {};  // others see him stand there, two seconds before PlayerCreated
 struct LocalPlayerJumped {
   const bool& isTakeOff;  // false: landed after a real fall
 };

@@ -185,6 +185,7 @@ Routine PlayerController::JoinScene() {
 }
 
 void PlayerController::StartLocalPlayer() {
+  Broadcaster::Raise(LocalPlayerArrived{});
   ListenToAidKit();
   if (const auto skin = SkinController()) skin->EnableThirdPersonRenderers(false);
   CharacterInfo()->EnableColliders(false);

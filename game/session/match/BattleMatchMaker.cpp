@@ -27,6 +27,10 @@ BattleMatchMaker::BattleMatchMaker() {
   Broadcaster::On<MatchInvite>() += {this, [this](const MatchInvite& match) { Follow(match, InviteRequest); }};
   Broadcaster::On<MatchNewUser>() += {this, [this](const MatchNewUser& match) { m_usersTeam = match.UsersTeam; }};
   Broadcaster::On<MatchLeaved>() += {this, &BattleMatchMaker::OnLeft};
+  // Guests say it before they are ready to play, too: until then a bot would stand in their place beside them.
+  Broadcaster::On<LocalPlayerArrived>() += By(this, [this] {
+    if (!Room::Current().IsMaster()) ReportPresence();
+  });
   Broadcaster::On<PlayerCreated>() += {this, &BattleMatchMaker::OnPlayerCreated};
 }
 
@@ -98,9 +102,13 @@ void BattleMatchMaker::ReportQuit() const {
   }
 }
 
-// One's own player stands in the battle: the server may invite the others, or count this one in.
 void BattleMatchMaker::OnPlayerCreated(const PlayerCreated& created) {
-  if (!created.player.IsCurrentPlayer() || !m_info || m_info->State > MatchStates::Game) return;
+  if (created.player.IsCurrentPlayer()) ReportPresence();
+}
+
+// One's own player stands in the battle: the server may invite the others, or count this one in.
+void BattleMatchMaker::ReportPresence() const {
+  if (!m_info || m_info->State > MatchStates::Game) return;
   const Room& room = Room::Current();
   if (!room.IsReady()) return;
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();

@@ -40,6 +40,7 @@ class BattleMatchMaker : public Tracked {
   void Follow(const MatchStartData& data, const Event<const MatchStartData&>& request);
   void OnLeft();
   void OnPlayerCreated(const PlayerCreated& created);
+  void ReportPresence() const;
   void ReportQuit() const;
 
   std::optional<game::CurrentMatchInfo> m_info;
