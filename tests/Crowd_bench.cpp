@@ -1,7 +1,8 @@
 // Eight real clients on the real servers press Play, Stop and Lobby, drop out, are killed and come back as chance will
-// have it, those who run a battle above all: ./bench crowd [SECONDS [SEED]]. The way to the servers is long and loses
-// packets. Tells what has happened, and fails when somebody stands for long in what hasn't begun, is refused twice in a
-// row, plays in a battle that lacks people, or sees another score or wagon than others.
+// have it, those who run a battle above all: ./bench crowd [SECONDS [SEED [BATTLE_SECONDS]]]. Short battles show many
+// beginnings. The way to the servers is long and loses packets. Tells what has happened, and fails when somebody stands
+// for long in what hasn't begun, is refused twice in a row, plays in a battle that lacks people, or sees another score
+// or wagon than others.
 #include <algorithm>
 #include <array>
 #include <chrono>
@@ -25,7 +26,6 @@ namespace {
 using namespace game;
 using namespace std::chrono_literals;
 
-constexpr int BattleSeconds = 75;
 constexpr std::size_t Heads = 6;        // of a battle: people and bots
 constexpr std::size_t SightsKept = 10;  // those of the last two seconds
 // Seconds for which something may be so.
@@ -108,7 +108,8 @@ struct Client {
 
 class Crowd {
  public:
-  explicit Crowd(std::uint64_t seed) : m_chance(seed) {
+  Crowd(std::uint64_t seed, int battleSeconds)
+      : m_programs{ShortBattles(m_folder.Path(), battleSeconds)}, m_chance(seed) {
     for (std::size_t i = 0; i < m_clients.size(); ++i) {
       m_clients[i] = {.account = "phone-" + std::to_string(i + 1),
                       .metaWay = std::make_unique<backend::LongWay>(m_programs.metaPort, 60),
@@ -288,7 +289,7 @@ class Crowd {
   }
 
   const engine::TemporaryFolder m_folder;
-  TestPrograms m_programs{ShortBattles(m_folder.Path(), BattleSeconds)};
+  TestPrograms m_programs;
   engine::Random m_chance;
   std::array<Client, 8> m_clients;
   std::set<std::string> m_rooms;
@@ -301,6 +302,9 @@ class Crowd {
 }  // namespace
 
 int main(int count, char** words) {
-  const auto number = [&](int index) { return count > index ? engine::ReadNumber<int>(words[index]) : std::nullopt; };
-  return ExitCode(Crowd(static_cast<std::uint64_t>(number(2).value_or(1))).Play(number(1).value_or(600)));
+  const auto number = [&](int index, int usual) {
+    return count > index ? engine::ReadNumber<int>(words[index]).value_or(usual) : usual;
+  };
+  const int seconds = number(1, 600), seed = number(2, 1), battleSeconds = number(3, 75);
+  return ExitCode(Crowd(static_cast<std::uint64_t>(seed), battleSeconds).Play(seconds));
 }
