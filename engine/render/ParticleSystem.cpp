@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
+#include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 
 namespace engine {
@@ -10,6 +12,7 @@ namespace engine {
 namespace {
 
 const Registered<ParticleSystem> registered;
+Global<std::map<std::string, std::uint64_t>> numbersByName;
 constexpr int MostParticles = 2000;    // of one system
 constexpr std::uint32_t Faintest = 8;  // of 255: what is fainter isn't seen, and smoke is largest at its end
 
@@ -29,6 +32,12 @@ void AddRound(MeshData& mesh, Vec3 at, Vec3 x, Vec3 y, std::uint32_t rgba) {
 float Share(float part, float whole) { return whole > 0 ? std::clamp(part / whole, 0.f, 1.f) : 1; }
 
 }  // namespace
+
+// No two alike effects look the same, and none looks different because there is something else in the scene.
+void ParticleSystem::OnCreate() {
+  const std::string& name = Object().name;
+  m_random = Random(std::hash<std::string>()(name) + (*numbersByName)[name]++);
+}
 
 void ParticleSystem::OnEnable() {
   m_bounds = {Object().Position(), Object().Position()};

@@ -41,6 +41,7 @@ class ParticleSystem : public BuiltRenderer {
   bool IsPlaying() const { return m_isEmitting || !m_particles.empty(); }
 
   Bounds WorldBounds() const override { return m_bounds; }
+  void OnCreate() override;
   void OnEnable() override;
   static void Fields(auto&& field) {
     using P = ParticleSystem;
@@ -70,7 +71,7 @@ class ParticleSystem : public BuiltRenderer {
 
   std::vector<Particle> m_particles;
   Bounds m_bounds;
-  Random m_random{Id()};
+  Random m_random{0};
   bool m_isEmitting = false;
   float m_time = 0, m_due = 0;  // since the duration's start; particles that wait for their whole number
 };
