@@ -105,8 +105,10 @@ void AudioHelper::SetMusicEnabled(bool enabled) {
     if (!player->IsReady()) continue;
     enabled ? player->Play() : player->Stop();
   }
-  ForLoaders(false,
-             [enabled](AudioGroupLoader& loader) { enabled ? loader.createAudioGroup() : loader.destroyAudioGroup(); });
+  ForLoaders(false, [enabled](AudioGroupLoader& loader) {
+    loader.destroyAudioGroup();  // also if it goes on: what came while it was off hasn't been heard
+    if (enabled) loader.createAudioGroup();
+  });
 }
 
 void AudioHelper::ChangeBusVolume(std::string_view name, float volume) {

@@ -95,6 +95,13 @@ TEST_F(GameAudio, ScenesBringTheirMusic) {
     EXPECT_NEAR(Audio::Loudness(), volume * loud, 0.05f * loud) << "the battle's comes back";
   }
   battle.Destroy();
+  StopMusic();
+  SceneObject& next = Make(loader(AudioHelper::BattleMusicEventName));
+  scene.Run(1);
+  AudioHelper::changeMusicVolume(1);
+  scene.Run(1);
+  EXPECT_NEAR(Audio::Loudness(), loud, 0.05f * loud) << "came while it was off";
+  next.Destroy();
   Make(loader(AudioHelper::DefaultMusicEventName));
   EXPECT_GT(Loudness(), loud / 2) << "it fades out";
   scene.Run(2);
