@@ -105,7 +105,9 @@ void PlayerMoveController::TakeStep() {
 }
 
 void PlayerMoveController::Measure() {
-  m_way = Clock::FrameTime() > 0 ? (Object().Position() - m_lastPosition) / TunedSteps() : Vec3(0);
+  constexpr float Leap = 1;  // metres in a tuned step: who gets so far was put there, and hasn't run
+  const Vec3 way = Object().Position() - m_lastPosition;
+  m_way = glm::length(way) < Leap * TunedSteps() ? way / TunedSteps() : Vec3(0);
   m_lastPosition = Object().Position();
   m_grounded = IsOnGround();
 }

@@ -139,6 +139,9 @@ TEST_F(PlayerMove, TellsEachStepAndJumpToWhoCountsThem) {
   Broadcaster::On<LocalPlayerMoved>() += [&](const LocalPlayerMoved& moved) { way += moved.way.z; };
   Broadcaster::On<LocalPlayerJumped>() +=
       [&](const LocalPlayerJumped& jumped) { jumps += jumped.isTakeOff ? "up " : "down "; };
+  me.Object().SetPosition(At() - Vec3(0, 0, 3));
+  battle.scene.Frames(2);
+  EXPECT_NEAR(way, 0, 0.01f) << "was put there";
   const float start = At().z;
   battle.input.move = {0, 1};
   battle.scene.Run(1);
