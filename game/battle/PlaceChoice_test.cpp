@@ -35,11 +35,15 @@ struct EachPlace : testing::TestWithParam<GameModeType> {
     Say(player, state);
   }
   static void ComeBack(TestPlayer& player, const RespawnController& place) {
-    ByteWriter dead, alive;
-    dead.Put(false);
+    ByteWriter alive;
     place.SpawnPlayer(player.Object());
     player.Object().Find<PhotonTransformViewCustom>()->WriteState(alive);
-    Say(player, dead), Say(player, alive);
+    Die(player), Say(player, alive);
+  }
+  static void Die(TestPlayer& player) {
+    ByteWriter dead;
+    dead.Put(false);
+    Say(player, dead);
   }
   static void Say(TestPlayer& player, const ByteWriter& state) {
     ByteReader told(state.Written());
@@ -137,6 +141,8 @@ TEST_P(EachPlace, IsLeftByOneOfTwoWhoComeBackToItAtTheSameMoment) {
   ComeBack(*battle.opponent, *place);
   EXPECT_NE(givesWay(battle.me), givesWay(battle.opponent));
   EXPECT_NE(ChooseToGiveWay(*battle.opponent->model), place);
+  Die(*battle.opponent);
+  EXPECT_FALSE(HasJustComeBack(*battle.opponent->model)) << "a dead one stays where he fell";
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, EachPlace, testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch),

@@ -62,7 +62,7 @@ void PhotonTransformViewCustom::Switch(bool on) {
 
 bool PhotonTransformViewCustom::HasJustComeBack() const {
   constexpr double ToBeHeardOf = 0.5;  // seconds, also on a bad way
-  return m_cameBack >= 0 && Clock::Now() < m_cameBack + ToBeHeardOf;
+  return m_syncEnabled && Clock::Now() < m_cameBack + ToBeHeardOf;
 }
 
 void PhotonTransformViewCustom::AppearAtNextState() {

@@ -35,8 +35,6 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   }
 
  private:
-  void Switch(bool on);
-
   struct SnapshotPlayer {
     Vec3 position{0};
     float rotation = 0, verticalAngle = 0, headAngle = 0;  // degrees
@@ -46,6 +44,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
     double arrived = 0;  // game time
     Vec3 velocity{0};    // metres a second, since the one before
   };
+  void Switch(bool on);
   SnapshotPlayer ReadSnapshot(ByteReader& from) const;
   void Apply(const SnapshotPlayer& snapshot);
   void Store(const SnapshotPlayer& snapshot);
@@ -73,7 +72,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   std::vector<SnapshotPlayer> m_snapshots;  // oldest first
   std::size_t m_current = 0;                // the one it moves to
   int m_appliedDirectly = 0;
-  double m_cameBack = -1;  // game time; below 0: not yet
+  double m_cameBack = -1;  // game time; -1: it is the first life
 };
 
 }  // namespace game
