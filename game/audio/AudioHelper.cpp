@@ -106,7 +106,7 @@ void AudioHelper::SetMusicEnabled(bool enabled) {
     enabled ? player->Play() : player->Stop();
   }
   ForLoaders(false, [enabled](AudioGroupLoader& loader) {
-    loader.destroyAudioGroup();  // also if it goes on: what came while it was off hasn't been heard
+    loader.destroyAudioGroup();  // also before a start: what came while music was off counts as begun
     if (enabled) loader.createAudioGroup();
   });
 }

@@ -333,7 +333,7 @@ class BattleSceneController final : public BaseGameObject,
 
   void Place(PlayerModel& player, const RespawnController& place) const {
     place.SpawnPlayer(*player.PlayerTransform, IsMe(player) ? player.CameraHolder : nullptr);
-    if (const auto bot = player.PlayerTransform->Find<NavAgent>()) bot->ResetPath();  // that began elsewhere
+    if (const auto bot = player.PlayerTransform->Find<NavAgent>()) bot->ResetPath();  // it led from elsewhere
   }
 
   void OnScorePlayerChanged() {

@@ -27,7 +27,7 @@ BattleMatchMaker::BattleMatchMaker() {
   Broadcaster::On<MatchInvite>() += {this, [this](const MatchInvite& match) { Follow(match, InviteRequest); }};
   Broadcaster::On<MatchNewUser>() += {this, [this](const MatchNewUser& match) { m_usersTeam = match.UsersTeam; }};
   Broadcaster::On<MatchLeaved>() += {this, &BattleMatchMaker::OnLeft};
-  // Guests say it before they are ready to play, too: until then a bot would stand in their place beside them.
+  // Guests also say so as soon as others see them: until the server knows, the bot whose place they take plays on.
   Broadcaster::On<LocalPlayerArrived>() += By(this, [this] {
     if (!Room::Current().IsMaster()) ReportPresence();
   });
