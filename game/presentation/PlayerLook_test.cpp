@@ -175,6 +175,15 @@ TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
   battle.mate->PlayerWasKilled.Raise({.Killer = eve, .Victim = battle.mate});
   battle.scene.Run(0.5);
   EXPECT_EQ(portals("PortalBlueDeath"), 1) << "friends go through another one";
+
+  battle.me->Instantiated.Raise({});
+  for (const char* time : {"first", "second"}) {
+    battle.scene.Run(4);
+    battle.me->PlayerWasKilled.Raise({.Killer = eve, .Victim = battle.me});
+    battle.scene.Run(0.5);
+    EXPECT_EQ(portals("PortalBlueDeath"), 1) << "so does one's own body, the " << time << " time";
+    battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  }
 }
 
 TEST_F(PlayerLook, WhoIsScannedIsSeenThroughWalls) {

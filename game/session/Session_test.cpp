@@ -71,7 +71,15 @@ TEST_F(SessionTest, TheSignInLeadsIntoTheLobbysRoom) {
   EXPECT_NE(isSeen("logoLayout"), isSeen("defaultLayout")) << "the game says its name, once";
   game.scene.Run(0.5);
   EXPECT_GT(Scenes::FindNamed("loadinBarFillImage")->Find<Image>()->FillAmount(), 0.8f) << "it is all there";
-  EXPECT_TRUE(game.scene.RunUntil([] { return !ConnectionSceneCanvas::Current(); }, 3)) << "it fades out";
+  float alpha = 1;
+  const auto isGone = [&] {
+    if (!ConnectionSceneCanvas::Current()) return true;
+    const float before = std::exchange(alpha, Scenes::FindNamed("loadingScreen")->Find<CanvasGroup>()->Alpha());
+    EXPECT_THAT(before - alpha, testing::AllOf(testing::Ge(0), testing::Lt(0.2f))) << "it fades out, slowly";
+    return false;
+  };
+  EXPECT_TRUE(game.scene.RunUntil(isGone, 3));
+  EXPECT_LT(alpha, 0.2f) << "and wholly";
 }
 
 TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {

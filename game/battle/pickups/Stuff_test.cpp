@@ -24,6 +24,13 @@ struct Stuff : testing::Test {
   }
   std::vector<Ref<StuffController>> Lying() const { return Scenes::FindAll<StuffController>(); }
   int FirstId() const { return NetworkObjectPool::Instance()->GetData(Lying().at(0)->Object())->Id; }
+  static auto Lay(const std::vector<Vec3>& places) {
+    const auto prefab = ObjectPool::FindGameObjectBy(Scenes::FindAll<StuffController>(Which::All).at(0)->Object().name);
+    const auto all = NetworkObjectPool::Instance()->MultipleSpawn(*prefab, static_cast<int>(places.size()), places);
+    for (const auto& spawned : all)
+      PhotonEventsManager::Invoke<PhotonEventsCode::StuffInit>(To::AllKept, spawned.Id, std::vector{spawned.Id}, -1);
+    return all;
+  }
   void WalkTo(Vec3 place) {
     battle.me->Object().SetPosition(place + Vec3(0, 0.9f, 0));
     battle.scene.Frames(10);
@@ -74,7 +81,6 @@ TEST_F(Stuff, IsNoMoreAtOnceInALongBattle) {
 
 TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.scene.Run(0.6);
-  const auto prefab = ObjectPool::FindGameObjectBy(Lying().at(0)->Object().name);
   const int id = FirstId();
   const Actor other = battle.opponent->View()->Owner();
   const Vec3 near = battle.opponent->Object().Position();
@@ -89,9 +95,7 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   EXPECT_EQ(manager->CountOf(other), 1) << "that is for the master to say";
   EXPECT_EQ(story, "");
 
-  const std::vector<Vec3> far{{0, 0, 40}, {40, 0, 40}, {0, 0, 40}, {40, 0, 40}};
-  for (const auto& spawned : NetworkObjectPool::Instance()->MultipleSpawn(*prefab, 4, far)) {
-    PhotonEventsManager::Invoke<PhotonEventsCode::StuffInit>(To::AllKept, spawned.Id, std::vector{spawned.Id}, -1);
+  for (const auto& spawned : Lay({{0, 0, 40}, {40, 0, 40}, {0, 0, 40}, {40, 0, 40}})) {
     battle.opponent->Object().SetPosition(spawned.Obj->Position());
     Say("TryUpdateInfoRPC", {spawned.Id, std::int16_t{1}});
   }
@@ -102,6 +106,14 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.scene.Frames(3);
   EXPECT_EQ(Lying().size(), before + 3);
   EXPECT_EQ(manager->CountOf(other), 0);
+}
+
+TEST_F(Stuff, ARunnerGetsAllThatLiesOnHisWay) {
+  std::vector<Vec3> way;
+  while (way.size() < 15) way.emplace_back(way.size(), 0, 20);
+  Lay(way);
+  for (const Vec3 place : way) WalkTo(place);  // six metres a second
+  EXPECT_EQ(manager->LocalPlayerStuffCount(), 15);
 }
 
 TEST_F(Stuff, WhoComesAsSomebodyCollectsCountsTheSame) {

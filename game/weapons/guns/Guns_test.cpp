@@ -232,6 +232,19 @@ TEST_F(Guns, PutAwayItLoadsMoreSlowly) {
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 30);
 }
 
+TEST_F(Guns, DrawnAgainAtOnceItFires) {
+  Shooter& me = Hold("S1_Rifle");
+  me.gun->TryChangeAmmo(-10);
+  me.gun->Reload();
+  battle.scene.Run(0.1);
+  me.gun->DeactivateWeapon(/*force=*/false);
+  battle.scene.Run(0.1);
+  me.gun->ActivateWeapon();
+  EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
+  battle.scene.Run(me.gun->CurrentRechargeRate() + 1);
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 19) << "it doesn't load itself meanwhile";
+}
+
 TEST_F(Guns, HeavyBarrelsTurnBeforeTheyFireAndGlowAfterwards) {
   Shooter& me = Hold("S5_Heavy");
   const Ref<SceneObject> barrels = me.gun->Object().FindChild("Model/barrelPart");
