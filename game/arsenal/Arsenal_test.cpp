@@ -280,9 +280,7 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   EXPECT_EQ(Number("Accuracy/_diffLabel", ">"), now.Accuracy());
   EXPECT_EQ(Number("Mobility/_diffLabel", ">"), now.Mobility());
   EXPECT_GT(Number("DPS/_diffLabel", "<color=#A6D184> ▲"), 0) << "green, for it gets better";
-  EXPECT_EQ(TapOn("_upgradeButton"), "");
-  scene.Frames(2);
-  TapOn("_upgradeButton");
+  for (int taps = 0; taps < 9; ++taps, scene.Frames(2)) TapOn("_upgradeButton");
   scene.Run(1);
   EXPECT_EQ(Heard("player_set_wpngrade"), 1);
   EXPECT_EQ(Profile().Resources().Soft, 440);
@@ -346,6 +344,8 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 3);
   EXPECT_FALSE(Scenes::Find<SimpleDialog>()) << "nothing has gone wrong";
   EXPECT_FALSE(Scenes::Find<WeaponArsenalScreen>()) << "and one is back at one's gear";
+  for (const char* way : {"_weaponSlotsViews2", "10", "slots2/30"}) Tap(way);
+  EXPECT_EQ(TapOn("_upgradeButton"), "_upgradeButton is not interactable") << "one carries it already";
 }
 
 TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
@@ -362,7 +362,9 @@ TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
   EXPECT_TRUE(ButtonsToPress().contains("more") && ButtonsToPress().contains("_backButton"))
       << "the bar is whole again";
   ASSERT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
+  EXPECT_TRUE(ButtonsToPress().contains("_upgradeButton")) << "one can take the new one in hand";
   Tap("_paintToggle");
+  EXPECT_EQ(Scenes::FindAll<PainterItem>().size(), 2u) << "each paint once";
   EXPECT_EQ(shown(), "S1_Rifle_SHP");
   EXPECT_FALSE(Scenes::FindNamed("SunRays")) << "it isn't new";
 
