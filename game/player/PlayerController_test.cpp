@@ -221,6 +221,15 @@ TEST_F(PlayerControllerTest, DiesAndComesBack) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(PlayerControllerTest, IsWholeAndSafeAsTheMatchBegins) {
+  PlayerController& max = Enter();
+  Hurt(max, 700);
+  max.ResetPlayerOnStartMatch(/*spawnIndex=*/0);
+  Hurt(max, 700);
+  EXPECT_EQ(max.Health().hp, 1000);
+  EXPECT_EQ(max.Health().armor, 500);
+}
+
 TEST_F(PlayerControllerTest, IsntToldOfADeathThatIsOver) {
   PlayerController& max = Enter();
   for (int hit = 0; hit < 2; ++hit) Hurt(max, 900);

@@ -4,6 +4,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Pipeline.h"
 #include "game/abilities/radar/RadarInstance.h"
+#include "game/abilities/thrown/ThrowableObject.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -175,6 +176,9 @@ TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
   battle.mate->PlayerWasKilled.Raise({.Killer = eve, .Victim = battle.mate});
   battle.scene.Run(0.5);
   EXPECT_EQ(portals("PortalBlueDeath"), 1) << "friends go through another one";
+  battle.mate->RemotePlayerRespawned.Raise(*battle.mate);
+  battle.scene.Frames(2);
+  EXPECT_EQ(portals("PortalBlueRespawn"), 1) << "and come back through another one";
 
   battle.me->Instantiated.Raise({});
   for (const char* time : {"first", "second"}) {
@@ -256,6 +260,12 @@ TEST_F(PlayerLook, AnExplosionCloseBeforeOnesEyesGlares) {
   EXPECT_EQ(glare({0, 0, -5}, 3), 1) << "behind";
   EXPECT_EQ(glare({0, 0, 50}, 3), 1) << "far away";
   EXPECT_EQ(glare({0, 0, 5}, 0.5f), 1) << "a small one";
+  const float usual = screen.Get<float>("_BloomIntensity");
+  NetObject::Create("Abilities/Objects/Grenade", eye.Position() + eye.Forward() * 5.0f, {1, 0, 0, 0})
+      ->Find<ThrowableObject>()
+      ->ActivateThrow(Vec3(0));
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return screen.Get<float>("_BloomIntensity") > 2 * usual; }, 5))
+      << "as a grenade does";
 }
 
 TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {
@@ -265,6 +275,9 @@ TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {
   battle.me->PlayerHealthUpdated.Raise(true);
   battle.scene.Run(1);
   EXPECT_FLOAT_EQ(world->saturation, DamageEffectsContainer::Instance()->desaturationCurve.At(0));
+  battle.me->LocalPlayerBecomesDead.Raise({});
+  battle.scene.Run(3);
+  EXPECT_FLOAT_EQ(world->saturation, DamageEffectsContainer::Instance()->killerSaturation) << "one watches the killer";
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   EXPECT_EQ(world->saturation, 1);
   for (const int health : {700, 100}) {

@@ -1,12 +1,15 @@
 #include "game/weapons/PlayerWeaponController.h"
 
 #include "engine/core/Bytes.h"
+#include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/BattleEvents.h"
+#include "game/data/ScreenEffectContainers.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/IResourceManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
+#include "game/rendering/ISubResolutionRendering.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
 #include "game/weapons/guns/TracerController.h"
@@ -145,6 +148,13 @@ TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
   EXPECT_FALSE(rests());
   battle.input.looks = false;
   EXPECT_TRUE(rests()) << "the finger has lifted";
+  mine.CurrentWeapon()->ResetAmmo();
+  battle.opponent->hits.clear();
+  battle.input.looks = battle.input.isOverButton = true;
+  battle.scene.Run(0.45);
+  EXPECT_TRUE(battle.opponent->hits.empty()) << "nobody fires by pressing another button";
+  battle.scene.Run(0.6);
+  EXPECT_FALSE(battle.opponent->hits.empty()) << "unless that finger goes on looking";
 }
 
 TEST_F(PlayerWeapons, RestUntilTheBattleBegins) {
@@ -300,7 +310,7 @@ TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
 }
 
 TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {
-  mine.CurrentWeapon()->TryChangeAmmo(-5);
+  for (const Ref<IWeaponController>& gun : mine.MainWeapons()) gun->RestoreFormSnapshot({});  // both are empty
   Kill(*battle.me);
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::None);
   EXPECT_EQ(Held(), "");
@@ -310,8 +320,11 @@ TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {
   Revive(*battle.me);
   battle.scene.Frames();
   EXPECT_EQ(Held(), Sniper);
-  const IWeaponController& rifle = *mine.MainWeapons()[0];
-  EXPECT_EQ(rifle.CurrentClipAmmo(), rifle.EquippedWeaponData().ServerContainer.Clip());
+  for (const Ref<IWeaponController>& gun : mine.MainWeapons()) {
+    const ServerWeaponContainer& numbers = gun->EquippedWeaponData().ServerContainer;
+    EXPECT_EQ(gun->CurrentClipAmmo(), numbers.Clip());
+    EXPECT_EQ(gun->CurrentAmmo(), numbers.MaxAmmo() - numbers.Clip());
+  }
 }
 
 TEST_F(PlayerWeapons, AreTheSameWhenTheConnectionIsBack) {
@@ -460,6 +473,42 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   EXPECT_NEAR(shots[1].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.4f, 0.01f);
 }
 
+TEST(Scopes, SlowDownAndBendOnesViewNoLongerThanOneLooksThroughThem) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerCameraController": {})"};
+  battle.input.ToggleWeapon.Raise();  // to the sniper's rifle
+  battle.scene.Run(1.5);
+  const CameraInfoModel& rig = *battle.me->CameraInfo();
+  const auto turn = [&] {  // how far the same movement of the hand turns the view
+    const float before = ToEuler(rig.cameraHolder->Rotation()).y;
+    battle.input.look = {0, 1.5f, 0};
+    battle.scene.Run(0.5);
+    battle.input.look = Vec3(0);
+    battle.scene.Run(0.5);
+    return DeltaAngle(before, ToEuler(rig.cameraHolder->Rotation()).y);
+  };
+  const Material& picture = *SubResolutionContainer::Instance()->blitMaterial;
+  rig.cameraTransform->Find<ISubResolutionRendering>()->SetVignetting(0.1f);  // only a changed picture uses it
+  const float usual = turn();
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"lowers it", [&] { battle.input.eAimEnd.Raise(); }},
+      {"dies",
+       [&] {
+         battle.me->LocalPlayerStartDying.Raise({});
+         battle.me->LocalPlayerRespawned.Raise(*battle.me);
+       }},
+      {"takes the other gun", [&] { battle.input.ToggleWeapon.Raise(); }}};
+  for (const auto& [what, happens] : ends) {
+    battle.input.eAim.Raise();
+    battle.scene.Run(0.5);
+    EXPECT_LT(turn(), 0.5f * usual) << "before one " << what;
+    EXPECT_GT(picture.Get<float>("_FishEye"), 0) << "before one " << what;
+    happens();
+    battle.scene.Run(1.5);
+    EXPECT_NEAR(turn(), usual, 1) << "after one " << what;
+    EXPECT_EQ(picture.Get<float>("_FishEye"), 0) << "after one " << what;
+  }
+}
+
 TEST(EmptyGuns, ArePutAwayForASniperRifleOnlyIfOneWishes) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "TargetFinderController": {})"};
   const IPlayerWeaponController& mine = *battle.me->PlayerWeaponController();
@@ -487,6 +536,10 @@ TEST(GunsOfOthers, BurnNoLongerThanTheirTriggersAreHeld) {
     battle.scene.Run(2);
     EXPECT_EQ(gun.Info().particlesFire->IsPlaying(), call == std::string("OnShowFirePushEffect"));
   }
+  battle.opponent->isBot = true;
+  battle.room.other.Call(battle.opponent->View()->netId, To::Others, "OnShowFirePushEffect");
+  battle.scene.Run(2);
+  EXPECT_FALSE(gun.Info().particlesFire->IsPlaying()) << "nobody tells when a bot stops";
 }
 
 TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {

@@ -107,6 +107,12 @@ TEST_F(Scanner, FindsMeForAsLongAsIAmTold) {
   EXPECT_EQ(story, "seen ");
   battle.scene.Run(0.5);
   EXPECT_EQ(story, "seen hidden ");
+  battle.room.other.Call(me, To::Others, "SetVisibleRequestRPC", {2, 1.0f});
+  battle.scene.Frames(10);
+  EXPECT_TRUE(mine->IsMarked());
+  battle.me->isDead = true;
+  battle.scene.Frames(2);
+  EXPECT_FALSE(mine->IsMarked()) << "nobody comes back marked";
 }
 
 struct Stunner : Finder {

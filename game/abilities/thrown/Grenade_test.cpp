@@ -7,6 +7,7 @@
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/audio/AudioHelper.h"
 #include "game/player/PlayerTags.h"
+#include "game/player/movement/TestMover.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -73,6 +74,27 @@ TEST_F(Grenades, FlyFastestSomewhatUpwardsAlsoOutOfAStunnedHand) {
   }
   EXPECT_GT(speeds[1], speeds[0]);
   EXPECT_GT(speeds[1], speeds[2]);
+}
+
+TEST(GrenadesOfRunners, FlyFastestTheWayOneRuns) {
+  TestBattle battle{MovingPlayer() + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {})"};
+  battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
+  auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
+  const auto speed = [&](float ahead) {
+    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    battle.input.move = {0, ahead};
+    battle.scene.Run(1);
+    battle.input.eAbility.Raise(true);
+    battle.scene.Run(0.3);
+    battle.input.eAbility.Raise(false);
+    Ref<GrenadeController> grenade;
+    EXPECT_TRUE(battle.scene.RunUntil([&] { return bool(grenade = Scenes::Find<GrenadeController>()); }, 1));
+    const float thrown = grenade ? glm::length(grenade->Object().Find<Body>()->Velocity()) : 0;
+    if (grenade) grenade->Object().DestroyNow();
+    battle.scene.Run(2);
+    return thrown;
+  };
+  EXPECT_GT(speed(1), 1.2f * speed(-1));
 }
 
 TEST_F(Grenades, AreSeenThroughWallsByWhoIsTooNear) {

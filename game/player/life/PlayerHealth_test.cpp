@@ -48,20 +48,26 @@ TEST(PlayerHealth, KnowsWhatNewsComeTooLateToCount) {
 TEST(PlayerHealth, ComesBackAsThePresetSaysAndClothesDo) {
   PlayerContainer preset;
   preset.hpRegen = {.active = true, .penaltyTime = 2, .regenTime = 10};
-  ArmorAbility plated;
+  ArmorAbility plated, healing;
   plated.type = ArmorAbilityType::ArmorRegeneration;
-  plated.floatParameter1 = plated.floatParameter2 = 1;
+  healing.type = ArmorAbilityType::HealthRegeneration;
+  for (ArmorAbility* ability : {&plated, &healing}) ability->floatParameter1 = ability->floatParameter2 = 1;
   plated.floatParameter3 = 5;
-  const std::vector<Ref<ArmorAbility>> nothing, plates{plated};
-  for (const auto& worn : {nothing, plates}) {
+  healing.floatParameter3 = 10;
+  struct Case {
+    std::vector<Ref<ArmorAbility>> worn;
+    int hp, armor;
+  };
+  const Case cases[] = {{{}, 200, 0}, {{plated}, 200, 200}, {{healing}, 300, 0}};
+  for (const auto& [worn, hp, armor] : cases) {
     PlayerHealth health{.hp = 100, .armor = 0};
     Regeneration regeneration;
     for (int frame = 0; frame < 180; ++frame) {
       const auto gain = regeneration.Advance(health, {preset, worn}, 1 / 60.0f);
       health.Heal(gain.hp, gain.armor);
     }
-    EXPECT_NEAR(health.hp, 200, 20) << "a second later than two";
-    EXPECT_NEAR(health.armor, worn.empty() ? 0 : 200, 20);
+    EXPECT_NEAR(health.hp, hp, 20) << "after three seconds";
+    EXPECT_NEAR(health.armor, armor, 20);
   }
 }
 

@@ -343,7 +343,10 @@ TEST(OneselfOnFoot, IsFasterInARunnersHelmet) {
     return battle.me->PlayerMoveController()->Velocity().z;
   };
   const float usual = speedIn("HelmetM1");
-  EXPECT_NEAR(speedIn("HelmetM2"), usual * 1.05f, 0.02f);
+  for (const int health : {1000, 500}) {
+    battle.me->health.hp = health;
+    EXPECT_NEAR(speedIn("HelmetM2"), usual * 1.05f, 0.02f) << "with health " << health;
+  }
 }
 
 TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
@@ -369,6 +372,9 @@ TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
       EXPECT_EQ(body.State().nameHash, NameHash(state)) << call << " " << slide;
     }
   }
+  see("TackleTPS");
+  battle.scene.Run(1);
+  EXPECT_EQ(body.State().nameHash, NameHash("Move")) << "though his client has fallen silent";
   see("AnimateGrenadeStart");
   see("AnimateGrenadeAttack");
   battle.scene.Run(2);
@@ -384,6 +390,10 @@ TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
   feet.SetTargetSpeedStraight(0);
   battle.scene.Run(0.5);
   EXPECT_EQ(aim.weight, 0) << "who stops still reloads";
+  feet.SetTargetSpeedStraight(1);
+  battle.opponent->isStunned = true;
+  battle.scene.Run(2);
+  EXPECT_NEAR(body.GetFloat("SpeedStraight"), 0, 0.01f) << "the stunned don't run on the spot";
 }
 
 TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {

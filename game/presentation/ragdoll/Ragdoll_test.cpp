@@ -74,6 +74,18 @@ TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(RagdollTest, AGrenadeThrowsTheDeadFurtherThanAShot) {
+  const auto flown = [&](WeaponSlotType by) {
+    battle.opponent->LocalPlayerKilledSomebody.Raise(
+        {.Killer = battle.me, .Victim = battle.opponent, .WeaponSlotType = by, .KillData = {.direction = {0, 0, 100}}});
+    battle.scene.Run(0.5);
+    const float way = Head(*battle.opponent).z - battle.opponent->Object().Position().z;
+    battle.opponent->RemotePlayerRespawned.Raise(*battle.opponent);
+    return way;
+  };
+  EXPECT_GT(flown(WeaponSlotType::Ability), flown(WeaponSlotType::MainPrimary) + 1);
+}
+
 TEST_F(RagdollTest, TheDeadWearWhatTheyWore) {
   ByteWriter clothes;
   PlayerAppearance{"HelmetF1", "HeadF3", "BodyF3", BodyType::HumanFemale}.Write(clothes);

@@ -195,6 +195,12 @@ TEST_F(Guns, AnEmptyGunAsksForAnotherOrLoadsItself) {
   settings->Controls().AutoChangeWeapon.SetValue(false);
   me.gun->UpdateCycle({});
   EXPECT_TRUE(me.gun->IsReloading());
+  settings->Controls().AutoChangeWeapon.SetValue(true);
+  me.gun->DeactivateWeapon(/*force=*/true);
+  me.gun->ActivateWeapon();
+  me.gun->UpdateCycle({});
+  EXPECT_TRUE(me.gun->IsReloading()) << "who draws an empty one wants that one";
+  EXPECT_EQ(requests, 1);
 }
 
 TEST_F(Guns, FadeWithTheirOwnerAndWearTheirSkinAgain) {
@@ -210,8 +216,10 @@ TEST_F(Guns, FadeWithTheirOwnerAndWearTheirSkinAgain) {
     battle.scene.Frames();
     owner->InvisibilityChanged.Raise(true);
     EXPECT_EQ(shader() == own, owner == battle.mate) << "friends alone still see it";
+    holder.gun->DeactivateWeapon(/*force=*/true);
     owner->InvisibilityChanged.Raise(false);
-    EXPECT_EQ(shader(), own);
+    holder.gun->ActivateWeapon();
+    EXPECT_EQ(shader(), own) << "though it was put away meanwhile";
   }
 }
 

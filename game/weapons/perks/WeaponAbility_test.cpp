@@ -85,6 +85,9 @@ TEST_F(Perks, FeedAKillerOfTheGunItself) {
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 20);
   Kill(DamageType::DefaultWeapon);
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 25);
+  me.gun->DeactivateWeapon(/*force=*/true);
+  Kill(DamageType::DefaultWeapon);
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 25) << "not by another gun";
 }
 
 TEST_F(Perks, SpeedUpASeries) {
