@@ -300,6 +300,19 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
+TEST_F(MatchTest, WhoseNewHostNeverBeginsItGoesBackToTheLobby) {
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
+  const auto mode = [] { return FindController<IBattleModeController>(); };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->SecondsToStart() > 0; }, 60));
+  TestPeer eve;
+  eve.Enter(Enter::Join, Room::Current().Name(), "Eve");
+  game.scene.Frames(8);
+  ASSERT_EQ(Room::Current().Players().size(), 2u);
+  Room::Current().SetMaster(*Room::Current().Players().back());
+  EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 40));
+  EXPECT_EQ(story, "");
+}
+
 TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   const auto mode = [] { return FindController<IBattleModeController>(); };

@@ -329,8 +329,9 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(last["match_reward"]["r"]["e"], 40) << "he neither wins nor leads";
   EXPECT_EQ(last["match_reward"]["m"], Json({2, 4}));
   EXPECT_EQ(last["player"]["r"]["defeat"], 0);
-  Say(3, "battle_result", {{"mr", "Fail"}});
-  EXPECT_EQ(last["player"]["r"]["defeat"], 1);
+  Say(3, "battle_result", {{"mr", "Fail"}, {"bsp", {{"Kills", "10003"}, {"Deaths", "10003"}}}});
+  EXPECT_EQ(last["player"]["r"], Json::parse(R"({"win":0,"defeat":1,"top_kill":1,"top_score":0,"top_assists":0,
+      "min_death":1,"total_kill":0,"total_death":0,"total_score":0,"total_assists":0})"));
   Come(4, "d_"), Say(4, "battle_trystart");
   EXPECT_THAT(Story(), HasSubstr("4 match_wait Wait\n")) << "in another match: this one is over";
   Say(1, "battle_leaveMatch"), Say(1, "battle_leaveMatch");
@@ -570,6 +571,13 @@ TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   EXPECT_EQ(std::exchange(played, ""), "Duel A, Race A, Duel B, Race B, Duel A, ");
   Come(2, "b_"), play(), play(), play();
   EXPECT_EQ(played, "Race B, Duel A, Hunt A, ") << "which is nothing for who is alone";
+  std::set<std::string> matches;
+  for (const auto& [peer, mode, scene] : {std::tuple(3, "Duel", "A"), {4, "Duel", "B"}, {5, "Race", "A"}}) {
+    Come(peer, std::to_string(peer));
+    Say(peer, "battle_trystart_custom", {{"gt", mode}, {"sc", scene}, {"b", true}});
+    matches.insert(last["match_wait"]["r"].get<std::string>());
+  }
+  EXPECT_EQ(matches.size(), 3u) << "who names one meets only who names the same";
 }
 
 TEST_F(MetaServerTest, ClothesThatOneWinsFit) {

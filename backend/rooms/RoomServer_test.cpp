@@ -65,7 +65,13 @@ TEST_F(RoomServerTest, RoomsAreEnteredByNameAndVersion) {
   Enter(2, Enter::Create, "r");
   Enter(2, Enter::Join, "r");
   EXPECT_EQ(Story(), "\n2< Refused 0 there is one of that name\n2< Refused 1 it is closed");
-  Say(1, Op::Room, engine::NestProperties({{"mode", 3}}), true, true);
+  Say(1, Op::Room, engine::NestProperties({{"mode", 3}}), true, false);
+  Enter(2, Enter::Random, "");
+  EXPECT_EQ(Story(), "\n2< Refused 3 there is none") << "it is hidden";
+  Say(1, Op::Room, engine::NestProperties({}), true, true);
+  Say(2, Op::Enter, static_cast<std::uint8_t>(Enter::Random), std::string(), std::uint8_t{8}, true, true,
+      engine::NestProperties({{"mode", 4}}), std::string("p2"), Bytes{});
+  EXPECT_EQ(Story(), "\n2< Refused 3 there is none") << "of that mode";
   Enter(3, Enter::Random, "");
   EXPECT_EQ(Story(), "\n3< Refused 3 there is none") << "another version";
   Enter(2, Enter::Random, "");

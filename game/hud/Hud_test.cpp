@@ -764,7 +764,7 @@ TEST_F(HudTest, AHitPointsToWhereItCameFrom) {
     std::erase_if(signs, [](const auto& sign) { return !IsSeen(*sign) || sign->color.a == 0; });
     return signs;
   };
-  for (const Vec2 way : {Vec2(1, 0), {0, -1}, {-1, 0}, {0, 1}}) {  // up: ahead
+  for (const Vec2 way : {Vec2(1, 0), {0.7f, 0.7f}, {0, -1}, {-0.7f, -0.7f}, {-1, 0}, {0, 1}}) {  // up: ahead
     battle.me->LocalPlayerGetsDamage.Raise(
         {.Delaer = battle.opponent,
          .Damage = 10,
@@ -791,7 +791,11 @@ TEST_F(HudTest, WhoLeavesTheWindowHasLetGo) {
 
 TEST_F(HudTest, KnowsOursFromTheirs) {
   battle.hub.AddTeamScore(Team::blue, 10);
-  battle.hub.AddTeamScore(Team::red, 5);
+  for (const auto& [more, leader] : {std::pair(15, "_enemyWin"), {-10, "_friendWin"}}) {
+    battle.hub.AddTeamScore(Team::red, more);
+    for (const char* glow : {"_friendWin", "_enemyWin"})
+      EXPECT_EQ(IsSeen(*Scenes::FindNamed(glow)->FindInChildren<Graphic>()), glow == std::string(leader));
+  }
   EXPECT_EQ(ReadAll(screen->Object(), "friendScoreLabel"), "10 ");
   EXPECT_EQ(ReadAll(screen->Object(), "enemyScoreLabel"), "5 ");
   for (const auto& [bar, share] : {std::pair("friendScoreFill", 0.5f), {"enemyScoreFill", 0.25f}})
@@ -1103,6 +1107,7 @@ TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {
     EXPECT_EQ(Scenes::FindNamed("_skullImage")->Find<Image>()->IsEnabled(), isKill) << "who helps kills nobody";
     const int points = deed.addedPoints * (isKill ? 2 : 1);  // one grenade has hit both
     EXPECT_THAT(words.text, testing::HasSubstr("+ " + std::to_string(points)));
+    EXPECT_EQ(words.text.ends_with(" x2"), isKill);
     battle.scene.Run(8);
   }
 }
@@ -1260,6 +1265,9 @@ TEST_F(HudTest, ARingClosesAroundWhomOnesGunWouldFireAtByItself) {
   };
   constexpr Vec3 Behind{0, 0.9f, -10}, Beside{1.2f, 0.9f, 10};
   const float open = widthWith(Behind, /*isDead=*/false);
+  battle.mate->Object().SetPosition(Beside);
+  EXPECT_EQ(widthWith(Behind, /*isDead=*/false), open) << "it fires at no friend";
+  battle.mate->Object().SetPosition(Behind);
   EXPECT_LT(widthWith(Beside, /*isDead=*/false), open - 10);
   EXPECT_TRUE(IsSeen("aim/notAiming/autoAimIndicator/near"));
   EXPECT_EQ(widthWith(Beside, /*isDead=*/true), open);
@@ -1310,8 +1318,11 @@ TEST_F(HudTest, ShowsWhatAGunWaitsForUntilItIsOver) {
 TEST_F(HudTest, TellsOfTheBatteryAndWhenTheServersStop) {
   const SceneObject& edges = *screen->Object().FindChild("_screenCanvas/edges");
   Device::Current().battery = 0.2f;
+  Device::Current().charging = false;
   battle.scene.Run(6);
   EXPECT_EQ(FillOf(edges, "battery/image"), 0.2f);
+  EXPECT_LT(edges.FindChild("battery/image")->Find<Image>()->color.g, 0.5f) << "red: it won't last for long";
+  EXPECT_FALSE(IsSeen("edges/battery/_chargeImage"));
   EXPECT_FALSE(IsSeen("edges/maintenance"));
   Locale::Load("en", "en");
   Broadcaster::Raise(Maintenance{static_cast<std::int64_t>(Clock::Utc()) + 570});

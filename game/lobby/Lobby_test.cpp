@@ -18,6 +18,7 @@
 #include "game/data/IconContainers.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/gui/Presenters.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/scrolling/SnapableScrollView.h"
 #include "game/lobby/ILobbySceneController.h"
@@ -451,6 +452,12 @@ TEST_F(Lobby, WhoWaitsForABattleIsToldWhereItLeads) {
   };
   EXPECT_EQ(told("Wait"), "Carry the most · Viaduct | Waiting for players | ");
   EXPECT_EQ(told("Starting"), "Carry the most · Viaduct | Battle starts | 3 | ");
+  const MatchPendingScreen& search = *Scenes::Find<MatchPendingScreen>();
+  for (const bool isAtHisProfile : {true, false}) {
+    isAtHisProfile ? ShowProfile() : Gui().OnAndroidBackButtonPressed();
+    scene.Run(1);
+    EXPECT_EQ(search.IsHidden(), isAtHisProfile) << "something else stands there";
+  }
 }
 
 TEST_F(Lobby, ItsButtonsLeadThereAndBack) {

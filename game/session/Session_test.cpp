@@ -52,6 +52,11 @@ struct SessionTest : testing::Test {
     return game.scene.RunUntil([] { return TapOn("buttonsGroup/_okButton").empty(); }, 30);
   }
   std::string Story() { return std::exchange(story, {}); }
+  // Of the loading picture.
+  static bool IsSeen(const char* layout) {
+    const Ref<SceneObject> found = Scenes::FindNamed(layout);
+    return found && found->Find<CanvasGroup>()->Alpha() > 0;
+  }
 
   const TemporaryFolder data;
   const std::string content = TestBattles(data.Path() / "content");
@@ -67,8 +72,7 @@ TEST_F(SessionTest, TheSignInLeadsIntoTheLobbysRoom) {
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
   EXPECT_THAT(status, HasSubstr(R"("sn":"lobby-1","rt":"lobby","gmt":"none"})"));
   EXPECT_TRUE(ConnectionSceneCanvas::Current());
-  const auto isSeen = [](const char* layout) { return Scenes::FindNamed(layout)->Find<CanvasGroup>()->Alpha() > 0; };
-  EXPECT_NE(isSeen("logoLayout"), isSeen("defaultLayout")) << "the game says its name, once";
+  EXPECT_NE(IsSeen("logoLayout"), IsSeen("defaultLayout")) << "the game says its name, once";
   game.scene.Run(0.5);
   EXPECT_GT(Scenes::FindNamed("loadinBarFillImage")->Find<Image>()->FillAmount(), 0.8f) << "it is all there";
   float alpha = 1;
@@ -101,6 +105,7 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
   EXPECT_FALSE(Room::Current().Settings().open || Room::Current().Settings().visible);
   game.Connection().StartJoinLobbyRoom();
   EXPECT_TRUE(Reaches(RoomType::Lobby));
+  EXPECT_TRUE(IsSeen("defaultLayout") && !IsSeen("logoLayout")) << "by now one knows the game's name";
   EXPECT_FALSE(Matches().Matching());
   EXPECT_EQ(Story(), "");
 }

@@ -125,6 +125,13 @@ struct Clocked : testing::Test {
     Make(played);
     ASSERT_TRUE(battle.scene.RunUntil([&] { return mode->IsStartBattle(); }, 20));
   }
+  // From who leads the room now.
+  void Hear(double end) {
+    ByteWriter state;
+    state.Put(/*isFirstKill=*/false, /*isBotsSpawned=*/false, /*start=*/0.0, end, /*usualEnd=*/end);
+    ByteReader told(state.Written());
+    mode->ReadState(told);
+  }
   TestBattle battle;
   Ref<BattleModeController> mode;
 };
@@ -171,16 +178,27 @@ TEST_F(Clocked, WhoseHostHangsSeesTheResultAllTheSame) {
   Begin(GameModeType::TeamDeathmatch);
   battle.hub.scores = {{Blue, 7}, {Red, 2}};
   Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
-  const double end = Room::Current().Time() + 1;
-  ByteWriter state;
-  state.Put(/*isFirstKill=*/false, /*isBotsSpawned=*/false, /*start=*/0.0, end, /*usualEnd=*/end);
-  ByteReader told(state.Written());
-  mode->ReadState(told);
+  Hear(Room::Current().Time() + 1);
   battle.scene.Run(15);
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
   ASSERT_TRUE(result);
   EXPECT_EQ(result->FriendScore, 7);
   EXPECT_EQ(result->EnemyScore, 2);
+}
+
+TEST_F(Clocked, GuestsFightOnForAsLongAsBlueHoldsTheWagon) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Parts/Payload"));
+  Begin(GameModeType::TeamWagonCapture);
+  battle.me->Object().SetPosition(FindController<IWagonController>()->Wagon()->Position());
+  PhotonEventsManager::Invoke<PhotonEventsCode::StartOvertime>(To::AllKept, 0);
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  battle.scene.Frames(8);
+  Hear(Room::Current().Time());
+  battle.scene.Run(12);
+  EXPECT_FALSE(mode->IsEndBattle());
+  battle.me->Object().SetPosition({40, 0.9f, 40});
+  battle.scene.Run(12);
+  EXPECT_TRUE(mode->IsEndBattle()) << "the host should have said so";
 }
 
 TEST_F(Clocked, NoGuestEndsIt) {
@@ -212,7 +230,8 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
       player->Object().SetPosition(Vec3(99));
     float before = 0;
     for (int frame = 0; frame < 120; ++frame, battle.scene.Frames()) {
-      for (const Ref<TestPlayer>& player : pushers) player->Object().SetPosition(wagon->Wagon()->Position());
+      for (const Ref<TestPlayer>& player : pushers)  // red stops it from farther off than blue pushes it
+        player->Object().SetPosition(wagon->Wagon()->ToWorld({player == battle.opponent ? 3.0f : 0.0f, 0, 0}));
       if (frame == 60) before = wagon->DistanceRatio();  // by then it stands, or has gathered speed
     }
     return wagon->DistanceRatio() - before;  // in a second

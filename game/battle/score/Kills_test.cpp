@@ -193,6 +193,8 @@ TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
   } cases[] = {{Team::blue, battle.me, Told::LastInFriendZone | Told::King},
                {Team::red, battle.opponent, Told::LastInEnemyZone},
                {Team::red, battle.opponent, 0, /*isAlone=*/false}};
+  for (int scratch = 0; scratch < 40; ++scratch)  // after them real help still counts
+    battle.me->KillsController()->AddDamagePlayer(*battle.mate, 0.001f);
   for (const auto& c : cases) {
     battle.me->Object().SetPosition(point->Position());
     if (!c.isAlone) battle.mate->Object().SetPosition(point->Position());
