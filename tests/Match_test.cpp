@@ -266,6 +266,9 @@ TEST_F(MatchTest, ItsMasterSetsScoresAndTimeForAll) {
   game.scene.Frames(8);
   EXPECT_GE(hub->TeamScore(Team::red), 34) << "a guest doesn't";
   EXPECT_FALSE(mode()->IsEndBattle());
+  meta->rules->Announce("match_wait", R"({"s":"Destroy","r":")" + Matches().CurrentMatchInfo()->GUID + "\"}");
+  game.scene.Run(0.5);
+  EXPECT_TRUE(Hands::IsInBattle()) << "who fights goes on, also if the server has given the match up";
   mode()->OnTimeReset();
   game.scene.Frames(3);
   EXPECT_TRUE(mode()->IsEndBattle());
