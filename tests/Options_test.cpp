@@ -13,6 +13,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
+#include "engine/net/Network.h"
 
 namespace {
 
@@ -41,6 +42,13 @@ TEST(Options, ChooseTheAccount) {
 // Whoever looks for a sound card finds none, and says so. This is read only once, as the first test has any sound.
 [[maybe_unused]] const int noSoundCard = setenv("ALSOFT_DRIVERS", "none", 1);
 
+// What the program does about signals isn't for other tests.
+bool PlayHere(const Options& options, const std::function<void()>& begun) {
+  const bool isFine = Play(options, begun);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_DFL);
+  return isFine;
+}
+
 // In a window, with sound, as fast as time goes; and what he earns is there the next time.
 TEST(Play, IsForAPerson) {
   using engine::Engine;
@@ -55,7 +63,7 @@ TEST(Play, IsForAPerson) {
   bool isForFingers = false;
   double passed = 0;
   const auto start = std::chrono::steady_clock::now();
-  EXPECT_TRUE(Play(*Read({"--size", "640x320-40"}), [&] {
+  EXPECT_TRUE(PlayHere(*Read({"--size", "640x320-40"}), [&] {
     engine::Log::Received() += [&](const engine::LogRecord& record) { log += record.text + "\n"; };
     Engine::Current().At(engine::Phase::Send) += [&, isLoaded = FindPoint("signed-in")] {
       const engine::Device& device = engine::Device::Current();
@@ -71,7 +79,19 @@ TEST(Play, IsForAPerson) {
   EXPECT_NE(log.find("No sound card"), log.npos) << log;
   EXPECT_TRUE(std::filesystem::exists(home.Path() / "cinderholt/new/server"));
   for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "DBUS_SESSION_BUS_ADDRESS"}) unsetenv(name);
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_DFL);
+}
+
+TEST(Play, MeetsFriendsWhereItIsTold) {
+  using engine::Engine;
+  std::string places;
+  PlayHere(*Read({"--headless", "--server", "http://127.0.0.1:1", "--rooms", "enet://127.0.0.1:2"}), [&] {
+    Engine::Current().At(engine::Phase::Send) += [&] {
+      const auto placeOf = [](const char* name) { return engine::Network::Current().servers.Find(name)->address; };
+      places = placeOf("server://meta") + " " + placeOf("server://rooms");
+      Engine::Current().Quit();
+    };
+  });
+  EXPECT_EQ(places, "http://127.0.0.1:1/ enet://127.0.0.1:2/");
 }
 
 }  // namespace

@@ -28,6 +28,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/IconContainers.h"
 #include "game/data/ModeData.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
@@ -36,6 +37,7 @@
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/ShopWepaonController.h"
 #include "game/meta/IGameModel.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/presentation/renderers/RendererManager.h"
@@ -203,10 +205,13 @@ TEST_F(Arsenal, ShowsAWeaponThatOneHasFromTheStartAndBehindAnother) {
   for (Json& node : nodes) {
     if (node["id"] == 10) node["start_a"] = {0, 20};
   }
-  server->rules->Announce("cfg", Json{{"weaponProgress", nodes}}.dump());
-  scene.Run(1);
+  const auto tell = [&] { server->rules->Announce("cfg", Json{{"weaponProgress", nodes}}.dump()), scene.Run(1); };
+  tell();
   OpenWeapon("10");
   EXPECT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
+  tell();
+  Tap("slots1/11"), Tap("_upgradeButton");
+  EXPECT_EQ(Profile().Resources().Soft, 440) << "who looks at it meanwhile goes on";
   EXPECT_EQ(scene.Log(), "");
 }
 
@@ -365,6 +370,8 @@ TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
   EXPECT_TRUE(ButtonsToPress().contains("_upgradeButton")) << "one can take the new one in hand";
   Tap("_paintToggle");
   EXPECT_EQ(Scenes::FindAll<PainterItem>().size(), 2u) << "each paint once";
+  for (const char* step : {"_resourcesView/more", "weaponsTab", "_item/buy", "_okButton", "_backButton"}) Tap(step);
+  EXPECT_EQ(Scenes::FindAll<PainterItem>().size(), 3u) << "and the one that was just bought";
   EXPECT_EQ(shown(), "S1_Rifle_SHP");
   EXPECT_FALSE(Scenes::FindNamed("SunRays")) << "it isn't new";
 
@@ -606,6 +613,11 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
   scene.Run(1);
   EXPECT_EQ(ButtonsToPress(), buttons) << "whoever was refused may try again";
   server->isDeaf = false;
+  const auto guns = [] { return Scenes::FindAll<ShopWepaonController>(Which::All).size(); };
+  const std::size_t before = guns();
+  for (int profiles = 0; profiles < 2; ++profiles) Broadcaster::Raise(PlayerUpdatedByServer{});
+  scene.Run(2);
+  EXPECT_EQ(guns(), before) << "one doesn't hold two at once";
   const SceneObject& workshop = FindController<WeaponInstantiationManager>()->Object();
   EXPECT_FALSE(workshop.FindInChildren<Renderer>()) << "a gun lies about where they are made";
   for (const char* step : {"_weaponSlotsViews1", "10", "slots1/11", "_upgradeButton", "_backButton", "_backButton"})

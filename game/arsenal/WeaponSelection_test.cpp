@@ -38,6 +38,10 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   EXPECT_GT(turnInASecond(5), 50) << "and with a finger";
   Input::Current().Lift(1);
   EXPECT_NEAR(turnInASecond(0), 20, 3) << "which lets it go on as before";
+  Tap("sniper");
+  EXPECT_EQ(name(), "S3_Sniper");
+  Tap("rifle");
+  EXPECT_EQ(name(), "S1_Rifle") << "of each kind the one that one holds comes first";
   Tap("selectRightButton");
   const std::string chosen = name();
   EXPECT_NE(chosen, "S1_Rifle");

@@ -288,6 +288,14 @@ TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {
   scene.Run(1);
   EXPECT_TRUE(names[1]->IsUnder(*names[0]));
   EXPECT_FALSE(names[0]->IsUnder(*names[1])) << "whoever is nearer keeps his";
+  const auto isRead = [&] { return names[0]->Object().FindInChildren<Text>()->Tint().a > 0.5f; };
+  EXPECT_TRUE(isRead());
+  EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
+  scene.Run(2);
+  EXPECT_FALSE(isRead()) << "it would float over one's gear";
+  Gui().OnAndroidBackButtonPressed();
+  scene.Run(2);
+  EXPECT_TRUE(isRead());
 }
 
 TEST_F(Lobby, WhoeverComesHasANameHoweverManyHaveLeft) {
@@ -418,12 +426,12 @@ TEST_F(Lobby, TellsWhatOneIsAndHas) {
   Json profile = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
   profile["m"]["s"] = 0;
   profile["di"].update({{"health", 1000}, {"armor", 200}});
-  profile["pbi"]["pte"] = static_cast<std::int64_t>(Clock::Utc()) + 90;
+  profile["pbi"]["pte"] = static_cast<std::int64_t>(Clock::Utc()) + 3690;
   EXPECT_FALSE(Scenes::FindNamed("_premium"));
   ASSERT_TRUE(Profile().Restore(profile.dump()));
   scene.Frames(2);
   EXPECT_FALSE(Scenes::FindNamed("_canBuyWeapon")) << "the money is spent";
-  EXPECT_EQ(told({"_premiumTimeText"}), "0h2m ");
+  EXPECT_EQ(told({"_premiumTimeText"}), "1h2m ");
   EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
   scene.Run(1);
   EXPECT_EQ(told({"healthText", "armorText"}), "1000 200 ");

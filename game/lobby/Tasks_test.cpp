@@ -92,11 +92,12 @@ TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
   scene.Frames(2);
   EXPECT_EQ(List(), "");
   EXPECT_TRUE(Scenes::FindNamed("nothing")) << "one reads that there are none";
-  ServerHandlers::OnEvent("daily_quest", R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true}]})");
-  scene.Frames(2);
-  EXPECT_EQ(List(), "Odd Collect; ");
+  ServerHandlers::OnEvent("daily_quest", R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true},
+    {"title": "A"}, {"title": "B"}, {"title": "C"}, {"title": "D"}]})");
+  scene.Run(0.2);
+  EXPECT_EQ(List(), "A 0/0; B 0/0; C 0/0; D 0/0; Odd Collect; ");
   server->isDeaf = true;
-  Tap("collect");
+  Tap("collect");  // it is in sight, below the others
   EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
   Broadcaster::Raise(CS_ServerError{"err_nolevel"});
   Tap("collect");

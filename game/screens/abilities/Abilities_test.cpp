@@ -76,6 +76,11 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   EXPECT_EQ(Heard(), "");
   Open();
   EXPECT_EQ(Selected(), "AidKitAbility") << "not the one that one last looked at";
+  for (const char* step : {"_backButton", "_rightBlockGroup/_battleButton", "_cardsButton"}) Tap(step), scene.Run(1);
+  Drag(150, 0.1f);
+  Tap("_applyButton"), scene.Run(1);
+  EXPECT_EQ(Scenes::FindNamed("_abilityName")->Find<Text>()->text, "Grenade") << "one's gear shows the new one";
+  Tap("_cardsButton"), scene.Run(1);
   Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
   profile["di"]["level"] = 20;
   ASSERT_TRUE(Profile().Restore(profile.dump()));

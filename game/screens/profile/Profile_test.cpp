@@ -30,6 +30,12 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   Scenes::Find<InputField>()->text = " ";
   Scenes::Find<InputField>()->ended.Raise(" ");
   EXPECT_EQ(Scenes::Find<InputField>()->text, "Kim") << "nobody is without a name";
+  Scenes::Find<InputField>()->Focus(true);
+  Input::Current().Type(" the one with a long name");
+  scene.Frames();
+  Scenes::Find<InputField>()->Focus(false);
+  scene.Frames(2);
+  EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Kim the one with\"}]\n") << "as much as others see";
   const auto choose = [this](std::size_t picture) {
     engine::Tap(*Scenes::FindNamed("avatars")->FindChild("children")->Children().at(picture));
     scene.Run(0.5);
@@ -50,7 +56,7 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   EXPECT_EQ(Scenes::FindNamed("_avatarImage")->Find<Image>()->sprite,
             Resources::Load<AvatarContainer>("Data/AvatarContainer")->At(1));
   Tap("_backButton");
-  EXPECT_EQ(TextOf("nickNameText"), "Kim");
+  EXPECT_EQ(TextOf("nickNameText"), "Kim the one with");
 }
 
 TEST_F(ProfileOfPlayer, TheWheelBringsOneNearer) {

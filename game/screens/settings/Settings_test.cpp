@@ -56,6 +56,8 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   const auto shown = [&](const char* path) { return screen->Object().FindChild(path); };
   EXPECT_EQ(shown("controls/page/camerSens/steps/slider")->Find<Slider>()->Value(), Settings().Controls().CameraSens);
   EXPECT_TRUE(shown("graphics/page/quality/low")->Find<Toggle>()->IsOn());
+  EXPECT_EQ(shown("controls/page/row3/autoShoot")->Find<Toggle>()->IsOn(), !before);
+  EXPECT_EQ(shown("controls/page/row1/autoAim")->Find<Toggle>()->IsOn(), Settings().Controls().AutoAim);
 }
 
 TEST_F(SettingsTest, EachHasItsControl) {
