@@ -99,12 +99,21 @@ TEST_F(BattlePass, TellsHowFarOneIsAndLeadsToItsOffer) {
 }
 
 TEST_F(BattlePass, BeginsWhereOneIs) {
-  std::string steps;
-  for (int step = 0; step < 10; ++step)
-    steps += Format(R"({0}{"step": {1}, "score": {2}, "scoreNeed": 200})", step ? "," : "", step, step < 5 ? 200 : 0);
-  ServerHandlers::OnEvent("battle_pass", R"({"steps": [)" + steps + "]}");
-  Tap("aside/pass");
+  const auto open = [this](int done) {
+    std::string steps;
+    for (int step = 0; step < 10; ++step) {
+      const int score = step < done ? 200 : 0;
+      steps += Format(R"({0}{"step": {1}, "score": {2}, "scoreNeed": 200})", step ? "," : "", step, score);
+    }
+    ServerHandlers::OnEvent("battle_pass", R"({"steps": [)" + steps + "]}");
+    Tap("aside/pass");
+  };
+  open(5);
   EXPECT_EQ(Page(), "2/3");
+  Tap("_backButton");
+  open(10);
+  EXPECT_EQ(Page(), "3/3");
+  EXPECT_EQ(Scenes::FindNamed("nextStep")->Find<Text>()->text, "") << "all is done";
 }
 
 TEST_F(BattlePass, TellsThePage) {
