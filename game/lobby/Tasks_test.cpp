@@ -96,6 +96,8 @@ TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
     {"title": "A"}, {"title": "B"}, {"title": "C"}, {"title": "D"}]})");
   scene.Run(0.2);
   EXPECT_EQ(List(), "A 0/0; B 0/0; C 0/0; D 0/0; Odd Collect; ");
+  const SceneObject& first = *Scenes::FindNamed("tasks")->FindChild("list/children")->Children().front();
+  EXPECT_TRUE(engine::CanScrollTo(first)) << "a finger leads to the others";
   server->isDeaf = true;
   Tap("collect");  // it is in sight, below the others
   EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
