@@ -307,6 +307,9 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   EXPECT_GT(Loudness(), 0) << "not in the middle of a bar";
   scene.Run(0.4);
   EXPECT_NEAR(Loudness(), loudness / 2, loudness / 5) << "it fades";
+  music.Play("Battle");
+  EXPECT_NEAR(Loudness(), loudness, loudness / 10) << "unless one turns round";
+  music.Play("Another");
   scene.Run(1);
   EXPECT_EQ(Loudness(), 0) << "a tune makes room for the next";
   music.Play("Battle");

@@ -405,6 +405,11 @@ TEST_F(Widgets, FieldTakesWhatIsTyped) {
   EXPECT_EQ(Story(), "F A ж, F Anna, F Anna, ");
   EXPECT_FALSE(field.IsFocused() || field.hint->IsEnabled());
   EXPECT_EQ(field.label->text, "Anna") << "without a caret";
+  field.Focus(true);
+  scene.Frames();
+  input.Press(KeyCode::KeypadEnter, true);
+  scene.Frames();
+  EXPECT_FALSE(field.IsFocused()) << "there are two such keys";
 }
 
 }  // namespace

@@ -456,6 +456,8 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   }
   hands.Press(MouseButton::Left, true);
   EXPECT_EQ(Story(), "shot fire ");
+  for (const bool down : {false, true}) hands.Press(MouseButton::Left, down);
+  EXPECT_EQ(Story(), "ceased shot fire ") << "also by a click that begins in the frame in which the last one ends";
   hands.Press(MouseButton::Left, false);
   EXPECT_EQ(Story(), "ceased ");
   for (const char key : {'r', 'q', 'e', 'c'}) Key(key, true);
@@ -486,6 +488,11 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   input->ChangeStateControls(false);
   EXPECT_EQ(Story(), "ceased ") << "who is dead throws nothing";
   EXPECT_FALSE(hands.cursorLocked);
+  input->ChangeStateControls(true);
+  battle.scene.Frames();
+  EXPECT_TRUE(hands.cursorLocked);
+  Scenes::FindNamed("Controls")->SetActive(false);
+  EXPECT_FALSE(hands.cursorLocked) << "also once a battle breaks off";
 }
 
 TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
@@ -1113,8 +1120,8 @@ TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {
 }
 
 TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
-  Input::Current().Scroll({0, 1});
-  EXPECT_EQ(Story(), "weapon ") << "once for a notch of the wheel";
+  for (int half = 0; half < 2; ++half, battle.scene.Frames()) Input::Current().Scroll({0, -0.5f});
+  EXPECT_EQ(Story(), "weapon ") << "once for a notch of the wheel, either way, and for two halves of a touchpad";
   for (const char key : {'2', '1'}) {
     Key(key, true);
     battle.scene.Run(2);
@@ -1160,10 +1167,18 @@ TEST_F(HudTest, MarksWhomAScannerShowsUntilItNoLongerDoesOrHeLeaves) {
 }
 
 TEST_F(HudTest, SeesAsWideAsOneWishes) {
+  const float& sees = battle.me->CameraInfo()->mainCamera->fieldOfView;
   int& wished = SettingsModel::Instance().CurrentConfig().FOVPlayer;
   wished += 10;
   Broadcaster::Raise(SettingsChanged{});
-  EXPECT_EQ(battle.me->CameraInfo()->mainCamera->fieldOfView, static_cast<float>(wished));
+  EXPECT_EQ(sees, static_cast<float>(wished));
+  battle.input.eAim.Raise();
+  battle.scene.Run(1.5);
+  const float aiming = sees;
+  EXPECT_LT(aiming, static_cast<float>(wished));
+  Broadcaster::Raise(SettingsChanged{});
+  battle.scene.Frames();
+  EXPECT_FLOAT_EQ(sees, aiming) << "who turns the music down goes on aiming";
 }
 
 TEST_F(HudTest, OffersASlideToWhoRuns) {
@@ -1182,9 +1197,18 @@ TEST_F(HudTest, OffersASlideToWhoRuns) {
 }
 
 TEST_F(HudTest, OffersTheKnifeBesideSomebodyOnly) {
-  for (const bool isThere : {true, false}) {
-    battle.me->PlayerWeaponController()->MeleeAvaliableStateChanged.Raise(isThere);
-    EXPECT_EQ(screen->Container().buttonMelle->Object().IsActive(), isThere);
+  const Ref<UIButtonController> knife = screen->Container().buttonMelle;
+  for (const char* when : {"at first", "after somebody has gone while the thumb was there"}) {
+    for (const bool isThere : {true, false}) {
+      battle.me->PlayerWeaponController()->MeleeAvaliableStateChanged.Raise(isThere);
+      EXPECT_EQ(knife->Object().IsActive(), isThere);
+      battle.scene.Frames(2);
+      if (isThere) Input::Current().Land(1, Middle(knife));
+      battle.scene.Run(0.2);
+      EXPECT_EQ(Story(), isThere ? "knife " : "") << when;
+    }
+    Input::Current().Lift(1);
+    battle.scene.Frames(2);
   }
 }
 

@@ -86,6 +86,8 @@ TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
   Land({400, 300});
   Move({0, 200});
   EXPECT_NEAR(stick->CurrentInputNormalized().y, 0.75f, 1e-3) << "also by a flick within one frame";
+  screen->SetActive(false);
+  EXPECT_EQ(Joystick::GetAxis("Vertical"), 0) << "nobody walks on behind another screen";
 }
 
 TEST_F(Stick, AnswersToKeys) {

@@ -83,11 +83,15 @@ TEST_F(ClientSettingsTest, EachIsAsPlayersHaveLeftIt) {
   for (const char* key : {"SETTINGS_LAYOUT_CONFIG", "SETTINGS_LANG", "SETTINGS_QUALITY"})
     PlayerPrefsWrapper::SetString(key, key);
   PlayerPrefsWrapper::SetFloat("SETTINGS_MUSUC_LEVEL", 0.25f);
+  PlayerPrefsWrapper::SetBool("SETTINGS_USE_60FPS", true);
+  PlayerPrefsWrapper::SetBool("SETTINGS_PUSH_NOTIFY", false);
   TheGame::ioc().RemoveAll();
   EXPECT_EQ(Settings().Controls().LayoutConfiguration.Value(), "SETTINGS_LAYOUT_CONFIG");
   EXPECT_EQ(Settings().Common().Language.Value(), "SETTINGS_LANG");
   EXPECT_EQ(Settings().Graphics().QualityLevel.Value(), "SETTINGS_QUALITY");
   EXPECT_EQ(Settings().Sound().MusicLevel, 0.25f);
+  EXPECT_TRUE(Settings().Graphics().Use60FPS);
+  EXPECT_FALSE(Settings().Common().Notifications);
 }
 
 TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {

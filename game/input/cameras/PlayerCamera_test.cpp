@@ -5,9 +5,11 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/BattleFinishedData.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/input/cameras/AbstractCameraController.h"
+#include "game/input/cameras/CameraDamper.h"
 #include "game/input/cameras/CameraShake.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
@@ -44,6 +46,17 @@ TEST_P(PlayerCamera, TurnsEquallyFarAtEveryFrameRate) {
   EXPECT_NEAR(slow.y, quick.y, slow.y * 0.05f);
   EXPECT_NEAR(slow.x, quick.x, -slow.x * 0.05f);
   EXPECT_NEAR(slow.z, 0, 0.01f);
+  if (GetParam() == CameraStyle::Direct) EXPECT_NEAR(slow.y, 35, 3) << "for 30, until the player sets it";
+}
+
+TEST_P(PlayerCamera, StandsStillWhileOneIsStunnedAndAfterTheBattle) {
+  const auto turned = [this] { return Turned({0, 90, 0}, 60).y; };
+  battle.me->isStunned = true;
+  EXPECT_NEAR(turned(), 0, 0.01f);
+  battle.me->isStunned = false;
+  EXPECT_GT(turned(), 20);
+  Broadcaster::Raise(BattleFinished{nullptr});
+  EXPECT_NEAR(turned(), 0, 0.01f);
 }
 
 TEST_P(PlayerCamera, NeverLooksPastStraightUp) {
@@ -62,6 +75,16 @@ TEST_P(PlayerCamera, AimingWeaponsAndAimAssistSlowItDown) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Direct, CameraStyle::Inertial));
+
+TEST(PlayerCameraOfAGun, IsKickedUpAndComesBack) {
+  TestBattle battle{R"("PlayerStateController": {}, "PlayerWeaponController": {}, "PlayerCameraController": {})"};
+  const SceneObject& view = *battle.me->CameraInfo()->cameraTransform;
+  for (const bool fires : {true, false}) {
+    battle.input.eFireChangeState.Raise(false, fires);
+    battle.scene.Run(fires ? 1.5 : 3);
+    EXPECT_EQ(view.Forward().y > 0.005f, fires);
+  }
+}
 
 struct PlayerCameraAfterASlide : testing::Test {
   PlayerCameraAfterASlide() { battle.scene.Run(1); }
@@ -176,9 +199,37 @@ TEST(InventoryCamera, GoesWithTheFinger) {
   camera->Zoom(100);
   scene.Run(1);
   EXPECT_GT(face().z, turned.z + 1) << "as two fingers close";
+  for (int more = 0; more < 9; ++more) camera->Zoom(100);
+  scene.Run(1);
+  EXPECT_NEAR(face().z, before.z + 5, 0.1f) << "and no farther";
   camera->ResetTransform();
   scene.Run(1);
   EXPECT_EQ(face(), before) << "whoever comes back sees all of it";
+  camera->Navigate({0, 900});
+  scene.Run(1);
+  EXPECT_NEAR(std::abs(camera->Camera()->Object().Forward().y), 0.5f, 0.01f) << "30 degrees, and never over its head";
+}
+
+TEST(CameraDamper, LagsBehindWhoWalksAndCatchesUp) {
+  using enum CameraDamper::DampingMode;
+  TestScene scene;
+  SceneObject& walker = SceneObject::Create("Walker");
+  auto& damper = scene.Add<CameraDamper>();
+  damper.Initialize(walker);
+  for (const auto mode : {Interpolation, Spring}) {
+    damper.SwitchMode(mode);
+    const auto offsetAfter = [&](int frames, Vec3 step) {
+      Vec3 offset{0};
+      for (; frames > 0; --frames) {
+        walker.SetPosition(walker.Position() + step);
+        scene.Frames();
+        offset = damper.CalculateOffset();
+      }
+      return offset.x;
+    };
+    EXPECT_LT(offsetAfter(60, {0.05f, 0, 0}), -0.05f) << int(mode);
+    EXPECT_NEAR(offsetAfter(180, Vec3(0)), 0, 0.01f) << int(mode);
+  }
 }
 
 TEST(CameraShake, ComesToRestWhereItWas) {
@@ -235,13 +286,14 @@ TEST_F(SpectatorInBattle, LooksUpFromTheGroundWhenNobodyIsLeftToWatch) {
   EXPECT_GT(eye.Forward().y, -0.3f);
 }
 
-TEST_F(SpectatorInBattle, HearsOnlyUntilTheNextLife) {
-  Die();
-  battle.scene.Run(1);
-  EXPECT_TRUE(eye.Find<AudioListener>()->IsEnabled());
-  battle.me->LocalPlayerRespawned.Raise(*battle.me);
-  battle.scene.Frames(2);
-  EXPECT_FALSE(eye.Find<AudioListener>()->IsEnabled());
+TEST_F(SpectatorInBattle, SeesAndHearsOnlyUntilTheNextLife) {
+  for (const bool isDead : {true, false, true, false}) {
+    isDead ? Die() : battle.me->LocalPlayerRespawned.Raise(*battle.me);
+    battle.scene.Run(0.5);
+    EXPECT_EQ(eye.Find<AudioListener>()->IsEnabled(), isDead);
+    EXPECT_EQ(eye.Find<Camera>()->IsEnabled(), isDead);
+    EXPECT_NE(battle.me->CameraInfo()->mainCamera->IsEnabled(), isDead) << "one's own eyes";
+  }
 }
 
 TEST_F(SpectatorInBattle, StandsBehindAKillerAtOnceWhomAWallHides) {
