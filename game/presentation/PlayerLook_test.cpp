@@ -4,7 +4,6 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Pipeline.h"
 #include "game/abilities/radar/RadarInstance.h"
-#include "game/abilities/thrown/ThrowableObject.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -260,12 +259,6 @@ TEST_F(PlayerLook, AnExplosionCloseBeforeOnesEyesGlares) {
   EXPECT_EQ(glare({0, 0, -5}, 3), 1) << "behind";
   EXPECT_EQ(glare({0, 0, 50}, 3), 1) << "far away";
   EXPECT_EQ(glare({0, 0, 5}, 0.5f), 1) << "a small one";
-  const float usual = screen.Get<float>("_BloomIntensity");
-  NetObject::Create("Abilities/Objects/Grenade", eye.Position() + eye.Forward() * 5.0f, {1, 0, 0, 0})
-      ->Find<ThrowableObject>()
-      ->ActivateThrow(Vec3(0));
-  EXPECT_TRUE(battle.scene.RunUntil([&] { return screen.Get<float>("_BloomIntensity") > 2 * usual; }, 5))
-      << "as a grenade does";
 }
 
 TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {

@@ -33,9 +33,9 @@ void EndBattleScreenPlayer::Dress() {
       *skins, BodyType::HumanMale, SkinRoots{.tpvRoot = Object(), .headBone = m_headBone}, Ref<ISkinAnimation>(*this));
   m_skin->LoadConfiguration(m_data.SkinConfiguration);
   m_skin->UpdateTPVSkins();
-  for (std::size_t i = 0; i < m_fakeShadowMeshes.size(); ++i) {
-    m_fakeShadowMeshes[i]->Enable(i == static_cast<std::size_t>(m_skin->BodyType()));
-  }
+  const auto body = static_cast<std::size_t>(m_skin->BodyType());
+  for (const Ref<Renderer>& shadow : m_fakeShadowMeshes)  // several bodies may share one
+    shadow->Enable(body < m_fakeShadowMeshes.size() && shadow == m_fakeShadowMeshes[body]);
 }
 
 void EndBattleScreenPlayer::GetWeapon() {

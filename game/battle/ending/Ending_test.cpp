@@ -198,13 +198,13 @@ TEST(Ending, WinnersStandThereAsTheyWereDressedAndArmed) {
     std::string worn;
     for (const char* place : {"Winner1", "Winner2", "Winner3"}) {
       const Ref<SceneObject> body = Scenes::FindNamed(place);
-      for (const std::string look : {"BodyF3", "BodyM2", TestEquipment::Rifle, TestEquipment::Sniper})
+      for (const std::string look : {"BodyF3", "BodyM2", TestEquipment::Rifle, TestEquipment::Sniper, "Shadow"})
         if (body && std::ranges::any_of(body->FindAllInChildren<Renderer>(), [&](const auto& part) {
-              return part->Object().Path().find("/" + look) != std::string::npos;
+              return part->IsEnabled() && part->Object().Path().find("/" + look) != std::string::npos;
             }))
           worn += look + " ";
     }
-    EXPECT_EQ(worn, winner > 0 ? "BodyF3 S1_Rifle BodyM2 S3_Sniper " : "");
+    EXPECT_EQ(worn, winner > 0 ? "BodyF3 S1_Rifle Shadow BodyM2 S3_Sniper Shadow " : "");
     if (winner > 0) ExpectInPicture({"Winner1", "Winner2"});
     const Ref<SceneObject> gun = Scenes::FindNamed("S1_Rifle_SHP");
     EXPECT_EQ(gun && gun->FindInChildren<Renderer>()->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT), winner > 0);
