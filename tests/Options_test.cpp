@@ -42,7 +42,7 @@ TEST(Options, ChooseTheAccount) {
 // Whoever looks for a sound card finds none, and says so. This is read only once, as the first test has any sound.
 [[maybe_unused]] const int noSoundCard = setenv("ALSOFT_DRIVERS", "none", 1);
 
-// What the program does about signals isn't for other tests.
+// Signals end this process again afterwards, as other tests expect.
 bool PlayHere(const Options& options, const std::function<void()>& begun) {
   const bool isFine = Play(options, begun);
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_DFL);

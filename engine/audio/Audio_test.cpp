@@ -308,7 +308,7 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   scene.Run(0.4);
   EXPECT_NEAR(Loudness(), loudness / 2, loudness / 5) << "it fades";
   music.Play("Battle");
-  EXPECT_NEAR(Loudness(), loudness, loudness / 10) << "unless one turns round";
+  EXPECT_NEAR(Loudness(), loudness, loudness / 10) << "the old one is back at once if it is wanted again";
   music.Play("Another");
   scene.Run(1);
   EXPECT_EQ(Loudness(), 0) << "a tune makes room for the next";

@@ -41,7 +41,7 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   Tap("sniper");
   EXPECT_EQ(name(), "S3_Sniper");
   Tap("rifle");
-  EXPECT_EQ(name(), "S1_Rifle") << "of each kind the one that one holds comes first";
+  EXPECT_EQ(name(), "S1_Rifle") << "back at the kind that one holds";
   Tap("selectRightButton");
   const std::string chosen = name();
   EXPECT_NE(chosen, "S1_Rifle");

@@ -97,9 +97,9 @@ TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
   scene.Run(0.2);
   EXPECT_EQ(List(), "A 0/0; B 0/0; C 0/0; D 0/0; Odd Collect; ");
   const SceneObject& first = *Scenes::FindNamed("tasks")->FindChild("list/children")->Children().front();
-  EXPECT_TRUE(engine::CanScrollTo(first)) << "a finger leads to the others";
+  EXPECT_TRUE(engine::CanScrollTo(first)) << "a finger can drag the list to the others";
   server->isDeaf = true;
-  Tap("collect");  // it is in sight, below the others
+  Tap("collect");  // the list shows it, though it is the last
   EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
   Broadcaster::Raise(CS_ServerError{"err_nolevel"});
   Tap("collect");

@@ -46,7 +46,7 @@ TEST_P(PlayerCamera, TurnsEquallyFarAtEveryFrameRate) {
   EXPECT_NEAR(slow.y, quick.y, slow.y * 0.05f);
   EXPECT_NEAR(slow.x, quick.x, -slow.x * 0.05f);
   EXPECT_NEAR(slow.z, 0, 0.01f);
-  if (GetParam() == CameraStyle::Direct) EXPECT_NEAR(slow.y, 35, 3) << "for 30, until the player sets it";
+  if (GetParam() == CameraStyle::Direct) EXPECT_NEAR(slow.y, 35, 3) << "for 30 degrees, at the default sensitivity";
 }
 
 TEST_P(PlayerCamera, StandsStillWhileOneIsStunnedAndAfterTheBattle) {
@@ -79,11 +79,12 @@ INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Dire
 TEST(PlayerCameraOfAGun, IsKickedUpAndComesBack) {
   TestBattle battle{R"("PlayerStateController": {}, "PlayerWeaponController": {}, "PlayerCameraController": {})"};
   const SceneObject& view = *battle.me->CameraInfo()->cameraTransform;
-  for (const bool fires : {true, false}) {
-    battle.input.eFireChangeState.Raise(false, fires);
-    battle.scene.Run(fires ? 1.5 : 3);
-    EXPECT_EQ(view.Forward().y > 0.005f, fires);
-  }
+  battle.input.eFireChangeState.Raise(false, true);
+  battle.scene.Run(1.5);
+  EXPECT_GT(view.Forward().y, 0.005f);
+  battle.input.eFireChangeState.Raise(false, false);
+  battle.scene.Run(3);
+  EXPECT_LE(view.Forward().y, 0.005f);
 }
 
 struct PlayerCameraAfterASlide : testing::Test {
@@ -199,7 +200,7 @@ TEST(InventoryCamera, GoesWithTheFinger) {
   camera->Zoom(100);
   scene.Run(1);
   EXPECT_GT(face().z, turned.z + 1) << "as two fingers close";
-  for (int more = 0; more < 9; ++more) camera->Zoom(100);
+  camera->Zoom(900);
   scene.Run(1);
   EXPECT_NEAR(face().z, before.z + 5, 0.1f) << "and no farther";
   camera->ResetTransform();
@@ -207,7 +208,7 @@ TEST(InventoryCamera, GoesWithTheFinger) {
   EXPECT_EQ(face(), before) << "whoever comes back sees all of it";
   camera->Navigate({0, 900});
   scene.Run(1);
-  EXPECT_NEAR(std::abs(camera->Camera()->Object().Forward().y), 0.5f, 0.01f) << "30 degrees, and never over its head";
+  EXPECT_NEAR(camera->Camera()->Object().Forward().y, 0.5f, 0.01f) << "from 30 degrees below at most";
 }
 
 TEST(CameraDamper, LagsBehindWhoWalksAndCatchesUp) {

@@ -35,7 +35,7 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   scene.Frames();
   Scenes::Find<InputField>()->Focus(false);
   scene.Frames(2);
-  EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Kim the one with\"}]\n") << "as much as others see";
+  EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Kim the one with\"}]\n") << "a name has 16 letters at most";
   const auto choose = [this](std::size_t picture) {
     engine::Tap(*Scenes::FindNamed("avatars")->FindChild("children")->Children().at(picture));
     scene.Run(0.5);
