@@ -38,8 +38,8 @@ struct RoomServerTest : testing::Test {
     Say(peer, Op::Hello, version);
     story.clear();
   }
-  void Enter(int peer, engine::Enter how, const std::string& room, bool open = true) {
-    Say(peer, Op::Enter, static_cast<std::uint8_t>(how), room, std::uint8_t{8}, open, true, Bytes{},
+  void Enter(int peer, engine::Enter how, const std::string& room, bool open = true, const Bytes& properties = {}) {
+    Say(peer, Op::Enter, static_cast<std::uint8_t>(how), room, std::uint8_t{8}, open, true, properties,
         std::string("p") + std::to_string(peer), Bytes{});
   }
   void Spawn(int peer, Ids ids, Owned owned, const std::string& name) {
@@ -69,8 +69,7 @@ TEST_F(RoomServerTest, RoomsAreEnteredByNameAndVersion) {
   Enter(2, Enter::Random, "");
   EXPECT_EQ(Story(), "\n2< Refused 3 there is none") << "it is hidden";
   Say(1, Op::Room, engine::NestProperties({}), true, true);
-  Say(2, Op::Enter, static_cast<std::uint8_t>(Enter::Random), std::string(), std::uint8_t{8}, true, true,
-      engine::NestProperties({{"mode", 4}}), std::string("p2"), Bytes{});
+  Enter(2, Enter::Random, "", /*open=*/true, engine::NestProperties({{"mode", 4}}));
   EXPECT_EQ(Story(), "\n2< Refused 3 there is none") << "of that mode";
   Enter(3, Enter::Random, "");
   EXPECT_EQ(Story(), "\n3< Refused 3 there is none") << "another version";

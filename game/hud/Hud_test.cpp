@@ -1121,7 +1121,7 @@ TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {
 
 TEST_F(HudTest, TheGunsHaveKeysOfTheirOwn) {
   for (int half = 0; half < 2; ++half, battle.scene.Frames()) Input::Current().Scroll({0, -0.5f});
-  EXPECT_EQ(Story(), "weapon ") << "once for a notch of the wheel, either way, and for two halves of a touchpad";
+  EXPECT_EQ(Story(), "weapon ") << "once for a notch of the wheel, also downwards and in a touchpad's halves";
   for (const char key : {'2', '1'}) {
     Key(key, true);
     battle.scene.Run(2);

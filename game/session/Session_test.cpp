@@ -52,7 +52,7 @@ struct SessionTest : testing::Test {
     return game.scene.RunUntil([] { return TapOn("buttonsGroup/_okButton").empty(); }, 30);
   }
   std::string Story() { return std::exchange(story, {}); }
-  // Of the loading picture.
+  // A layout of the loading picture.
   static bool IsSeen(const char* layout) {
     const Ref<SceneObject> found = Scenes::FindNamed(layout);
     return found && found->Find<CanvasGroup>()->Alpha() > 0;

@@ -487,7 +487,7 @@ TEST(Scopes, SlowDownAndBendOnesViewNoLongerThanOneLooksThroughThem) {
     return DeltaAngle(before, ToEuler(rig.cameraHolder->Rotation()).y);
   };
   const Material& picture = *SubResolutionContainer::Instance()->blitMaterial;
-  rig.cameraTransform->Find<ISubResolutionRendering>()->SetVignetting(0.1f);  // only a changed picture uses it
+  rig.cameraTransform->Find<ISubResolutionRendering>()->SetVignetting(0.1f);  // without effects it isn't used
   const float usual = turn();
   const std::pair<const char*, std::function<void()>> ends[] = {
       {"lowers it", [&] { battle.input.eAimEnd.Raise(); }},

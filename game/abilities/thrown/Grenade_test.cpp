@@ -16,7 +16,11 @@ namespace {
 
 // I hold a grenade, or whatever else a test wants to throw.
 struct Grenades : testing::Test {
-  Grenades() { battle.me->health.maxHp = battle.opponent->health.maxHp = 1000; }
+  explicit Grenades(const std::string& components = R"("PlayerAbilityController": {}, "PlayerWeaponController": {},
+      "PlayerBuffController": {})")
+      : battle(components) {
+    battle.me->health.maxHp = battle.opponent->health.maxHp = 1000;
+  }
   Ref<GrenadeController> Throw(bool isStunned = false) {
     battle.input.eAbility.Raise(true);
     battle.scene.Run(0.3);
@@ -28,7 +32,17 @@ struct Grenades : testing::Test {
     battle.scene.RunUntil([] { return bool(Scenes::Find<GrenadeController>()); }, 1);
     return Scenes::Find<GrenadeController>();
   }
-  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "PlayerBuffController": {})"};
+  // The speed of the next throw, whose grenade is gone afterwards.
+  float ThrownSpeed(bool isStunned = false) {
+    auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
+    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    const Ref<GrenadeController> grenade = Throw(isStunned);
+    const float speed = glm::length(grenade->Object().Find<Body>()->Velocity());
+    grenade->Object().DestroyNow();
+    battle.scene.Run(2);
+    return speed;
+  }
+  TestBattle battle;
 };
 
 TEST_F(Grenades, HurtLessFurtherOff) {
@@ -63,38 +77,26 @@ TEST_F(Grenades, WaitUntilTheKnifeIsPutAway) {
 TEST_F(Grenades, FlyFastestSomewhatUpwardsAlsoOutOfAStunnedHand) {
   std::vector<float> speeds;
   for (const auto& [up, isStunned] : {std::pair(0.0f, false), {45.0f, false}, {85.0f, true}}) {
-    auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
-    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
     battle.me->CameraInfo()->cameraHolder->SetRotation(FromEuler({-up, 0, 0}));
-    const Ref<GrenadeController> grenade = Throw(isStunned);
-    ASSERT_TRUE(grenade) << up;
-    speeds.push_back(glm::length(grenade->Object().Find<Body>()->Velocity()));
-    grenade->Object().DestroyNow();
-    battle.scene.Run(2);
+    speeds.push_back(ThrownSpeed(isStunned));
   }
   EXPECT_GT(speeds[1], speeds[0]);
   EXPECT_GT(speeds[1], speeds[2]);
 }
 
-TEST(GrenadesOfRunners, FlyFastestTheWayOneRuns) {
-  TestBattle battle{MovingPlayer() + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {})"};
+struct GrenadesOfRunners : Grenades {
+  GrenadesOfRunners() : Grenades(MovingPlayer() + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {})") {}
+};
+
+TEST_F(GrenadesOfRunners, FlyFastestTheWayOneRuns) {
   battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
-  auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
-  const auto speed = [&](float ahead) {
-    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+  const auto speedRunning = [&](float ahead) {
     battle.input.move = {0, ahead};
     battle.scene.Run(1);
-    battle.input.eAbility.Raise(true);
-    battle.scene.Run(0.3);
-    battle.input.eAbility.Raise(false);
-    Ref<GrenadeController> grenade;
-    EXPECT_TRUE(battle.scene.RunUntil([&] { return bool(grenade = Scenes::Find<GrenadeController>()); }, 1));
-    const float thrown = grenade ? glm::length(grenade->Object().Find<Body>()->Velocity()) : 0;
-    if (grenade) grenade->Object().DestroyNow();
-    battle.scene.Run(2);
-    return thrown;
+    return ThrownSpeed();
   };
-  EXPECT_GT(speed(1), 1.2f * speed(-1));
+  const float ahead = speedRunning(1), back = speedRunning(-1);
+  EXPECT_GT(ahead, 1.2f * back);
 }
 
 TEST_F(Grenades, AreSeenThroughWallsByWhoIsTooNear) {

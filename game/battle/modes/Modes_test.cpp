@@ -125,7 +125,7 @@ struct Clocked : testing::Test {
     Make(played);
     ASSERT_TRUE(battle.scene.RunUntil([&] { return mode->IsStartBattle(); }, 20));
   }
-  // From who leads the room now.
+  // The room's master tells when it ends.
   void Hear(double end) {
     ByteWriter state;
     state.Put(/*isFirstKill=*/false, /*isBotsSpawned=*/false, /*start=*/0.0, end, /*usualEnd=*/end);
@@ -198,7 +198,7 @@ TEST_F(Clocked, GuestsFightOnForAsLongAsBlueHoldsTheWagon) {
   EXPECT_FALSE(mode->IsEndBattle());
   battle.me->Object().SetPosition({40, 0.9f, 40});
   battle.scene.Run(12);
-  EXPECT_TRUE(mode->IsEndBattle()) << "the host should have said so";
+  EXPECT_TRUE(mode->IsEndBattle()) << "blue has left it, and the host says nothing";
 }
 
 TEST_F(Clocked, NoGuestEndsIt) {

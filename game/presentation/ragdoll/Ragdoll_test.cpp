@@ -83,7 +83,8 @@ TEST_F(RagdollTest, AGrenadeThrowsTheDeadFurtherThanAShot) {
     battle.opponent->RemotePlayerRespawned.Raise(*battle.opponent);
     return way;
   };
-  EXPECT_GT(flown(WeaponSlotType::Ability), flown(WeaponSlotType::MainPrimary) + 1);
+  const float byGrenade = flown(WeaponSlotType::Ability), byShot = flown(WeaponSlotType::MainPrimary);
+  EXPECT_GT(byGrenade, byShot + 1);
 }
 
 TEST_F(RagdollTest, TheDeadWearWhatTheyWore) {

@@ -213,13 +213,15 @@ TEST_F(Guns, FadeWithTheirOwnerAndWearTheirSkinAgain) {
     };
     const auto own = shader();
     EXPECT_TRUE(own.second);
-    battle.scene.Frames();
-    owner->InvisibilityChanged.Raise(true);
-    EXPECT_EQ(shader() == own, owner == battle.mate) << "friends alone still see it";
-    holder.gun->DeactivateWeapon(/*force=*/true);
-    owner->InvisibilityChanged.Raise(false);
-    holder.gun->ActivateWeapon();
-    EXPECT_EQ(shader(), own) << "though it was put away meanwhile";
+    for (const bool isPutAway : {false, true}) {
+      battle.scene.Frames();
+      owner->InvisibilityChanged.Raise(true);
+      EXPECT_EQ(shader() == own, owner == battle.mate) << "friends alone still see it";
+      if (isPutAway) holder.gun->DeactivateWeapon(/*force=*/true);
+      owner->InvisibilityChanged.Raise(false);
+      if (isPutAway) holder.gun->ActivateWeapon();
+      EXPECT_EQ(shader(), own) << (isPutAway ? "though it was put away meanwhile" : "in one's hands");
+    }
   }
 }
 

@@ -87,7 +87,7 @@ TEST_F(Perks, FeedAKillerOfTheGunItself) {
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 25);
   me.gun->DeactivateWeapon(/*force=*/true);
   Kill(DamageType::DefaultWeapon);
-  EXPECT_EQ(me.gun->CurrentClipAmmo(), 25) << "not by another gun";
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 25) << "another gun has killed";
 }
 
 TEST_F(Perks, SpeedUpASeries) {
