@@ -195,6 +195,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "shapes/props/Drums.shape", "\"colour\"", "\"color\": \"red\", \"colour\"");
   Replace(sources, "sounds/Weapons/Rifle.sound", "\"hush\"", "\"hushes\"");
   Replace(sources, "texts/ru.json", "\"cancel_button\": \"Отмена\",", "");
+  Replace(sources, "texts/ru.json", "\"Опыт повышает уровень.\"", "\"Experience raises your level.\"");
   Replace(sources, "texts/ru.json", "\"Патроны\"", "\"Подвижность\"");
   Replace(sources, "texts/ru.json", "\"Трое сразу\"", "\"Двое сразу\"");
   Replace(sources, "texts/languages.json", "\"languages\": [",
@@ -231,6 +232,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "shapes/props/Drums.shape: no value is called 'color': lists/words.json has those that are read",
           "sounds/Weapons/Rifle.sound: no value is called 'hushes': lists/words.json has those that are read",
           "texts/ru.json: there is no text for 'cancel_button'",
+          "texts/ru.json: 'help_exp' is still in English",
           "texts/ru.json: 'ui_clip' says the same as 'ui_mobility' in resources/Gui/Pieces/Arsenal.ui",
           "texts/ru.json: 'combo_DoubleKill' says the same as 'combo_TripleKill' in combo_*",
           "texts/languages.json: texts/de.json is missing",

@@ -1,6 +1,7 @@
 #include "content/make/Checks.h"
 
 #include <algorithm>
+#include <cctype>
 #include <regex>
 #include <set>
 
@@ -38,6 +39,12 @@ std::string Joined(const Names& names) {
 // A text with forms that others link to has one for each case of the language's grammar.
 std::size_t FormsOf(std::string_view language) { return language == "ru" ? 3 : 2; }
 
+// Not so addresses and signs, and "English" is called that everywhere.
+bool NeedsTranslation(std::string_view text) {
+  const bool hasWords = std::ranges::any_of(text, [](unsigned char sign) { return std::isalpha(sign); });
+  return hasWords && text.find_first_of("/@") == text.npos && text != "English";
+}
+
 void CheckLanguage(std::string_view language, const Json& texts, const Json& english, Product& product) {
   const std::string where = "texts/" + std::string(language) + ".json";
   for (const auto& [key, text] : english.items()) {
@@ -48,6 +55,8 @@ void CheckLanguage(std::string_view language, const Json& texts, const Json& eng
     const std::string own = texts[key];
     if (Placeholders(own) != Placeholders(text.get<std::string>()))
       product.Fault(where, "'" + key + "' has other placeholders than in English");
+    if (language != "en" && own == text.get<std::string>() && NeedsTranslation(own))
+      product.Fault(where, "'" + key + "' is still in English");
     const auto forms = std::size_t(std::ranges::count(own, '|')) + 1;
     if (forms > 1 && forms != FormsOf(language))
       product.Fault(where, "'" + key + "' needs " + std::to_string(FormsOf(language)) + " forms");
