@@ -167,10 +167,13 @@ Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
 }
 
 Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {
-  if (StandsInSomebody(player)) return ChoosePlace(player);
+  const auto isHere = [&](const auto& place) { return place->Has(*player.PlayerTransform); };
+  if (StandsInSomebody(player)) {
+    const auto place = ChoosePlace(player);
+    return place && isHere(place) ? nullptr : place;  // all are taken
+  }
   if (player.IsPlayer || IsOn()) return nullptr;
   const Places places = PlacesFor(player), theirs = PlacesOfThoseBefore(player, places);
-  const auto isHere = [&](const auto& place) { return place->Has(*player.PlayerTransform); };
   if (std::ranges::none_of(theirs, isHere)) return nullptr;
   return ChooseSafePlace(player, places, KeepingFree(theirs, player));
 }
