@@ -101,21 +101,6 @@ TEST_F(Hosts, LeaveTheirBotsBehindBeforeTheyHaveCome) {
   EXPECT_TRUE(isFull(Until(players.back(), 30, isFull)));
 }
 
-TEST_F(Hosts, SendABotAwayAsSoonAsSomebodyStandsThere) {
-  constexpr double Soon = 1.5;  // seconds: he is still behind the loading picture
-  const auto come = [this] {
-    ASSERT_NE(AddPlayer().Hear("lobby", 60), "");
-    players.back().Say("fight Deathmatch");
-  };
-  come();
-  backend::Process& host = players.front();
-  const auto isAlone = [](const State& state) { return state.isRunning && state.bots == 5; };
-  ASSERT_TRUE(isAlone(Until(host, 60, isAlone)));
-  come();
-  Until(host, 60, [](const State& state) { return state.people == 2; });
-  EXPECT_EQ(Until(host, Soon, [](const State& state) { return state.bots == 4; }).bots, 4);
-}
-
 // All see the same end.
 TEST(Guests, SeeTheSameWinner) {
   const engine::TemporaryFolder folder;

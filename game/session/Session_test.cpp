@@ -168,6 +168,10 @@ TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
   FollowInvite("m-1");
   ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
   EXPECT_TRUE(game.Connection().WasRejoinedToPreviousMatch()) << "who comes back has his points";
+  Broadcaster::Raise(CurrentMatchInfo{.GUID = "m-1", .State = CurrentMatchInfo::MatchStates::Game});
+  Broadcaster::Raise(LocalPlayerArrived{});
+  game.scene.Frames(5);
+  EXPECT_THAT(meta->heard, HasSubstr(R"(["battle_join",{"t":)")) << "a bot makes room while he still loads";
   EXPECT_EQ(Story(), "");
 }
 
