@@ -349,8 +349,9 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 3);
   EXPECT_FALSE(Scenes::Find<SimpleDialog>()) << "nothing has gone wrong";
   EXPECT_FALSE(Scenes::Find<WeaponArsenalScreen>()) << "and one is back at one's gear";
-  for (const char* way : {"_weaponSlotsViews2", "10", "slots2/30"}) Tap(way);
+  for (const char* way : {"_weaponSlotsViews2", "10", "12", "slots2/30"}) Tap(way);
   EXPECT_EQ(TapOn("_upgradeButton"), "_upgradeButton is not interactable") << "one carries it already";
+  EXPECT_EQ(Scenes::FindNamed("_upgradeButton")->FindChild("row/_text")->Find<Text>()->text, "EQUIPPED");
 }
 
 TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {

@@ -1242,6 +1242,18 @@ TEST_F(HudTest, MarksOnesOwnKillsAtTheCrosshair) {
   }
 }
 
+TEST_F(HudTest, TicksWidenWhileOneHitsTheSamePlayer) {
+  const SceneObject& tick = *Scenes::FindNamed("hitTicks")->FindChild("ticks")->Children().front();
+  const auto widthAfterHit = [&](TestPlayer& victim) {
+    Broadcaster::Raise(DealDamageToSomebody{Ref<IGamePlayerController>(victim)});
+    return tick.LocalScale().x;
+  };
+  const float first = widthAfterHit(*battle.opponent), second = widthAfterHit(*battle.opponent);
+  EXPECT_GT(second, first);
+  EXPECT_GT(widthAfterHit(*battle.opponent), second);
+  EXPECT_EQ(widthAfterHit(*battle.me), first) << "somebody else";
+}
+
 TEST_F(HudTest, LeadsToScoreAndMenuUntilOneDies) {
   const auto tap = [&](const std::string& button) {
     Input::Current().Tap(Middle(*screen->Object().FindChild("_screenCanvas/edges/" + button)));

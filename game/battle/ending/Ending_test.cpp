@@ -173,6 +173,8 @@ void ExpectInPicture(std::initializer_list<const char*> winners) {
         eye.ToViewport(body->FindChild("Character/Body/Rig/Root/Pelvis/Spine/Chest/Neck/Head")->Position());
     EXPECT_TRUE(head.z > 0 && std::abs(head.x - 0.5f) < 0.4f && head.y > 0) << winner;
     EXPECT_LT(head.y, std::exchange(highest, head.y)) << winner;
+    for (const Ref<Renderer>& part : body->FindAllInChildren<Renderer>())
+      EXPECT_FALSE(part->IsVisible() && part->Object().name.ends_with("_Far")) << "his coarse body is for afar";
   }
 }
 
@@ -200,7 +202,7 @@ TEST(Ending, WinnersStandThereAsTheyWereDressedAndArmed) {
       const Ref<SceneObject> body = Scenes::FindNamed(place);
       for (const std::string look : {"BodyF3", "BodyM2", TestEquipment::Rifle, TestEquipment::Sniper, "Shadow"})
         if (body && std::ranges::any_of(body->FindAllInChildren<Renderer>(), [&](const auto& part) {
-              return part->IsEnabled() && part->Object().Path().find("/" + look) != std::string::npos;
+              return part->IsVisible() && part->Object().Path().find("/" + look) != std::string::npos;
             }))
           worn += look + " ";
     }

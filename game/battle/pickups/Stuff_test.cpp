@@ -90,6 +90,7 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.opponent->Object().SetPosition(near);
   for (int i = 0; i < 2; ++i) Say("TryUpdateInfoRPC", {id, std::int16_t{300}});
   EXPECT_EQ(manager->CountOf(other), 1);
+  EXPECT_TRUE(Lying().empty()) << "nobody else sees it any more";
   Say("UpdateInfo", {other.number, std::int16_t{50}});
   Say("UpdateInfo", {battle.me->View()->Owner().number, std::int16_t{0}});
   EXPECT_EQ(manager->CountOf(other), 1) << "that is for the master to say";

@@ -96,6 +96,8 @@ TEST_F(BattlePass, TellsHowFarOneIsAndLeadsToItsOffer) {
   Tap("_okButton");
   Tap("_backButton");
   EXPECT_EQ(TapOn("premium/offer"), "premium/offer is not active") << "once one has it";
+  Tap("_backButton"), Tap("aside/pass");
+  EXPECT_EQ(TapOn("premium/offer"), "premium/offer is not active") << "nor when one comes again";
 }
 
 TEST_F(BattlePass, BeginsWhereOneIs) {

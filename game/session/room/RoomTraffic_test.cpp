@@ -1,4 +1,5 @@
 // What another player of the room hears from this client, and what this client makes of their events.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
@@ -80,6 +81,13 @@ TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
   EXPECT_FALSE(pool->FindDataBy(200002) || pool->FindDataBy(200003));
   room.Raise<PhotonEventsCode::RecycleRemote>({200001});
   EXPECT_FALSE(pool->FindDataBy(200001) || copy->Obj->IsActive());
+
+  const std::vector<Vec3> places{{1, 0, 0}, {2, 0, 0}, {3, 0, 0}};
+  room.Raise<PhotonEventsCode::MultipleSpawnRemote>(
+      {"Medkit", std::vector{200004, 200005, 200006}, Actor{2}, places, std::vector<Quat>{}});
+  std::vector<Vec3> seen;
+  for (const Ref<Shared>& one : Scenes::FindAll<Shared>()) seen.push_back(one->Object().Position());
+  EXPECT_THAT(seen, testing::UnorderedElementsAreArray(places)) << "each of those that come at once";
 }
 
 TEST_F(RoomTraffic, DamageIsToldToTheRoomAndHere) {
