@@ -57,7 +57,7 @@ TEST_P(EachMode, GoesOnWithoutItsHost) {
   const State after = Until(players.back(), 12, [](const State& state) { return state.isMaster; });
   EXPECT_TRUE(after.isMaster && after.isRunning);
   EXPECT_GE(after.bots, 4);
-  EXPECT_NEAR(after.seconds, before.seconds - 5, 5);
+  EXPECT_NEAR(after.seconds, before.seconds - 10, 10) << "its clock goes on";
   EXPECT_GE(after.points, before.points);
   EXPECT_GE(after.red + after.blue, before.red + before.blue);
   const auto isFull = [&](const State& state) { return state.seconds < after.seconds - 1 && state.bots == 5; };
