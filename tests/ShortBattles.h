@@ -25,7 +25,7 @@ inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, i
   return OtherModes(folder, [=](backend::Json& mode) {
     backend::Json& parameters = mode["cfg"]["parameters"];
     parameters["match_duration"] = seconds;
-    parameters["closing_time"] = std::min(seconds / 6, 30);
+    parameters["closing_time"] = std::clamp(seconds / 6, 4, 30);
   });
 }
 
