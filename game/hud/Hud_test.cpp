@@ -1551,6 +1551,9 @@ TEST_F(HudTest, RoundsStandBesideTheSight) {
   EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 0);
   weapons->AimStateChanged.Raise(gun, true);
   EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 1);
+  const float foot = RectOf(*rounds)->WorldCorners()[0].y;
+  for (const char* news : {"killed", "gained"})
+    EXPECT_GT(foot, RectOf(*Scenes::FindNamed(news))->WorldCorners()[2].y) << "long ones would run into them";
   gun.TryChangeAmmo(-3);
   EXPECT_EQ(rounds->FindChild("ammoInfo/_currentAmmo")->Find<Text>()->text, std::to_string(gun.CurrentClipAmmo()));
   for (const bool isBrokenOff : {true, false}) {
