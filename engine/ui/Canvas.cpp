@@ -56,9 +56,11 @@ void Canvas::LayoutNow() { UiFrame::Current().Layout(); }
 
 float CanvasScaler::Scale(Vec2 screen) const {
   if (mode == Mode::ConstantSize || !(referenceResolution.x > 0 && referenceResolution.y > 0)) return 1;
-  constexpr float Lowest = 0.89f;  // of the reference's height
-  const Vec2 ratio = screen / referenceResolution;
-  return std::min(std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match), ratio.y / Lowest);
+  // Parts of the reference that always fit: its width as on a 4:3 screen, its height as on a 20:9 one. Beyond these
+  // everything gets smaller.
+  constexpr Vec2 Least{0.866f, 0.89f};
+  const Vec2 ratio = screen / referenceResolution, most = ratio / Least;
+  return std::min({std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match), most.x, most.y});
 }
 
 void CanvasGroup::SetAlpha(float alpha) { m_alpha = alpha > 0 ? std::min(alpha, 1.0f) : 0; }

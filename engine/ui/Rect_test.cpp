@@ -97,7 +97,8 @@ TEST(Rect, CanvasesFitEveryScreen) {
   };
   for (const Case& screen :
        {Case{1920, 1080, {1920, 1080}}, Case{960, 540, {1920, 1080}}, Case{2400, 1080, {2146.6f, 965.98f}},
-        Case{1024, 768, {1662.8f, 1247.1f}}, Case{2560, 720, {3417.6f, 961.2f}}}) {
+        Case{1024, 768, {1662.8f, 1247.1f}}, Case{2560, 720, {3417.6f, 961.2f}},
+        Case{960, 1080, {1662.7f, 1870.6f}}}) {
     Device::Current().screenWidth = screen.width;
     Device::Current().screenHeight = screen.height;
     scene.Frames();
@@ -107,7 +108,7 @@ TEST(Rect, CanvasesFitEveryScreen) {
   }
   canvas.Object().Find<CanvasScaler>()->mode = CanvasScaler::Mode::ConstantSize;
   scene.Frames();
-  EXPECT_EQ(rect.Size(), Vec2(2560, 720)) << "a pixel is a pixel";
+  EXPECT_EQ(rect.Size(), Vec2(960, 1080)) << "a pixel is a pixel";
   SceneObject& camera = SceneObject::Create("Camera");
   canvas.Object().SetParent(camera);
   camera.SetRotation(FromEuler({10, 80, 0}));
