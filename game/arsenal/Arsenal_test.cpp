@@ -41,6 +41,7 @@
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/presentation/renderers/RendererManager.h"
+#include "game/screens/TestLobby.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
 #include "game/weapons/WeaponInstantiationManager.h"
@@ -125,6 +126,16 @@ struct Arsenal : testing::Test {
   TestGame game;
   TestScene& scene = game.scene;
 };
+
+using ArsenalOfABeginner = LobbyTest;
+
+TEST_F(ArsenalOfABeginner, TellsThatOneHasTheLastUpgrade) {
+  Tap("menu/weapons"), Tap("10");
+  for (const char* upgrade : {"slots1/11", "slots1/12", "slots2/13"}) Tap(upgrade), Tap("_upgradeButton");
+  const Ref<Text> words = Scenes::Find<UpgradeButton>()->Object().FindInChildren<Text>();
+  ASSERT_TRUE(words);
+  EXPECT_EQ(words->text, "OWNED");
+}
 
 TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   OpenWeapon("10");

@@ -19,15 +19,16 @@ void UpgradeButton::OnCreate() {
 void UpgradeButton::UpdateButton(NodeState nodeState, WeaponProgressNode& node, Delegate<> pressed) {
   const bool isWeapon = node.WeaponProgressData().CanOpenNewWeapon();
   ShowText(nodeState, isWeapon ? WeaponBlockState::Weapon : WeaponBlockState::Upgrade);
-  m_targetGraphics->overrideSprite = isWeapon ? nullptr : m_upgradeButtonSprite;
-  m_text->Object().SetActive(isWeapon);
+  const bool isBoughtUpgrade = nodeState == NodeState::Opened && !isWeapon;
+  const bool hasWords = isWeapon || isBoughtUpgrade;  // they need the arrow's place
+  m_targetGraphics->overrideSprite = hasWords ? nullptr : m_upgradeButtonSprite;
+  m_text->Object().SetActive(hasWords);
   m_missingText->Object().SetActive(false);
 
   const bool hasPrice = nodeState == NodeState::CantBeOpened || nodeState == NodeState::CanBeOpened ||
                         (nodeState == NodeState::Opened && isWeapon);
   m_priceLayout->Object().SetActive(hasPrice);
   ShowPrice(node);
-  const bool isBoughtUpgrade = nodeState == NodeState::Opened && !isWeapon;
   m_button->interactable = nodeState != NodeState::Main && nodeState != NodeState::Equipped && !isBoughtUpgrade;
   ShowGrey(!m_button->interactable);
   m_pressed = std::move(pressed);
@@ -38,7 +39,7 @@ void UpgradeButton::ShowMissing(std::string what, Delegate<> pressed) {
   m_missingText->Object().SetActive(true);
   m_text->Object().SetActive(false);
   m_priceLayout->Object().SetActive(false);
-  m_targetGraphics->overrideSprite = nullptr;  // the words need the arrow's place
+  m_targetGraphics->overrideSprite = nullptr;
   m_button->interactable = true;
   ShowGrey(true);
   m_pressed = std::move(pressed);
