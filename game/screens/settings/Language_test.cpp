@@ -41,6 +41,14 @@ TEST_F(LobbyTest, AnotherLanguageChangesEveryTextAtOnce) {
 }
 
 // It would end the battle.
+TEST_F(LobbyTest, NobodyChangesItWhileABattleIsAboutToBegin) {
+  Matches().TryStart();
+  ASSERT_TRUE(scene.RunUntil([] { return Matches().Matching(); }));
+  ShowSettings();
+  scene.Frames(2);
+  EXPECT_TRUE(Scenes::FindNamed("onlyInLobby"));
+}
+
 TEST_F(LobbyTest, NobodyChangesItInABattle) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
   ASSERT_TRUE(scene.RunUntil([&] { return game.Connection().CurrentRoomType() == RoomType::Game; }, 60));

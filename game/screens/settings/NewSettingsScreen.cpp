@@ -15,6 +15,7 @@
 #include "game/lobby/LobbyFooter.h"
 #include "game/screens/SocialSignIn.h"
 #include "game/session/IConnectionController.h"
+#include "game/session/match/IMatchController.h"
 
 namespace game {
 namespace {
@@ -106,10 +107,10 @@ class CommonGroup final : public Component {
   void OnStart() override {
     m_settings->Common().Language.Changed += {this, &CommonGroup::OnLanguageChanged};
     const auto connection = FindController<IConnectionController>();
-    const bool isInBattle = connection && connection->CurrentRoomType() == RoomType::Game;
-    m_language->interactable = !isInBattle;
-    m_language->SetAlpha(isInBattle ? 0.4f : 1);
-    m_onlyInLobby->SetActive(isInBattle);
+    const bool hasBattle = Matches().Matching() || (connection && connection->CurrentRoomType() == RoomType::Game);
+    m_language->interactable = !hasBattle;
+    m_language->SetAlpha(hasBattle ? 0.4f : 1);
+    m_onlyInLobby->SetActive(hasBattle);
   }
   void OpenSupport() { m_settings->Common().OpenHelpURL(); }
   static void Fields(auto&& field) {
@@ -117,7 +118,7 @@ class CommonGroup final : public Component {
   }
 
  private:
-  // All texts are loaded anew, and with them the game: a battle would be lost.
+  // All texts are loaded anew, and with them the game: a battle would be lost, also one that is about to begin.
   void OnLanguageChanged(std::string) { FindController<IConnectionController>()->HardReconnect(false); }
   Ref<CanvasGroup> m_language;
   Ref<SceneObject> m_onlyInLobby;
