@@ -1,7 +1,6 @@
 #include "game/abilities/radar/RadarInstance.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/core/Engine.h"
 #include "game/battle/BattleEvents.h"
@@ -95,9 +94,10 @@ void RadarInstance::UpdateRenderers() const {
 }
 
 void RadarInstance::ReadState(ByteReader& from) {
+  constexpr float Longest = 10;  // seconds for which any ability marks
   const bool isMarked = from.Get<bool>();
   if (!from.Ok() || isMarked == IsMarked() || !IsOpponent()) return;
-  Mark(isMarked ? std::numeric_limits<float>::max() : 0);  // until its owner says otherwise
+  Mark(isMarked ? Longest : 0);  // runs out only where it is decided: here, once a bot's host has left
 }
 
 static const Registered<RadarInstance> registered;

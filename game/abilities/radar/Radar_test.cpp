@@ -115,6 +115,24 @@ TEST_F(Scanner, FindsMeForAsLongAsIAmTold) {
   EXPECT_FALSE(mine->IsMarked()) << "nobody comes back marked";
 }
 
+TEST_F(Scanner, FindsABotForAWhileOnlyAlsoWhenItsMasterLeaves) {
+  const auto bot = NetObject::Create("Other", {0, 1, 5}, {1, 0, 0, 0}, {}, Owned::ByRoom)->Find<TestPlayer>();
+  bot->model->Team = Team::red;
+  bot->model->Controller = bot;
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  battle.scene.Frames(5);
+  const auto radar = bot->Object().Find<RadarInstance>();
+  const Bytes marked{1};
+  ByteReader told(marked);
+  radar->ReadState(told);
+  battle.scene.Run(1);
+  battle.room.other.Leave();
+  battle.scene.Run(1);
+  EXPECT_TRUE(bot->IsControlable() && radar->IsMarked());
+  battle.scene.Run(10);
+  EXPECT_FALSE(radar->IsMarked());
+}
+
 struct Stunner : Finder {
   Stunner() : Finder("StunAbility") {}
 };
