@@ -10,7 +10,7 @@
 
 namespace game {
 
-// For tests: one's hands hold a gun, before one's eyes only while one aims.
+// For tests: one's hands hold a gun or an aid kit, and the gun is before one's eyes only while one aims.
 class HandsWatch final : public Watch {
   void Look() override {
     constexpr double Drawing = 0.4;  // seconds
@@ -18,7 +18,7 @@ class HandsWatch final : public Watch {
     const Ref<IPlayerWeaponController> weapons = me ? me->PlayerWeaponController() : nullptr;
     if (!weapons || weapons->CurrentUseWeapon() != WeaponInternalType::Main) return;
     const Ref<IWeaponController> gun = weapons->CurrentWeapon();
-    if (gun && gun->IsActiveAim()) return;
+    if ((gun && gun->IsActiveAim()) || me->CameraInfo()->healingObject->IsActive()) return;
     if (!gun || !IsShown(*gun)) return Tell(Drawing, "one's hands are empty");
     if (IsBeforeEyes(*me, *gun)) Tell(Drawing, "one's gun stays before one's eyes, as if one aimed");
   }
