@@ -121,6 +121,14 @@ class GuiManager final : public Tracked, public IGuiManager {
     return view;
   }
 
+  void BringToFront(GuiControllerBase& view) override {
+    const auto entry = std::ranges::find(m_guiStack, Ref(view), &DisplayVO::Controller);
+    if (entry == m_guiStack.end()) return;
+    const game::DisplayMode mode = entry->DisplayMode;
+    m_guiStack.erase(entry);
+    Enter(view, mode);
+  }
+
   void Close(GuiControllerBase& view, bool animate = true) override {
     CinderLog::Log("Close GUI: {0}", NameOf(view));
     const auto entry = std::ranges::find(m_guiStack, Ref(view), &DisplayVO::Controller);

@@ -44,6 +44,7 @@ struct IGuiManager {
   template <class T> void TryGet(Delegate<Ref<T>> found, bool waitForController);  // at once, or when it opens
   template <class T> std::vector<Ref<T>> GetAll() const;                           // bottom to top
 
+  virtual void BringToFront(GuiControllerBase&) = 0;                // an open one, as if it came now
   virtual void Close(GuiControllerBase&, bool animate = true) = 0;  // what it had hidden comes back
   using Which = std::function<bool(GuiControllerBase&)>;
   virtual void CloseAll(const Which& which = {}, bool animate = true) = 0;

@@ -74,8 +74,15 @@ void BattleScreen::Dispose() {
 }
 
 void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
-  GuiManager().CloseAllDialogs();  // or a second menu would open over a hidden one
+  // Or a second menu would open over a hidden one. Whoever arranges his controls goes on, and loses nothing.
+  Ref<GuiControllerBase> editor;
+  GuiManager().CloseAll([&](GuiControllerBase& view) {
+    const bool isEditor = NameOf(view) == "ButtonConfiguratorScreen";
+    if (isEditor) editor = view;
+    return view.InOwnCanvas() && !isEditor;
+  });
   GuiManager().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*m_localPlayer, death);
+  if (editor) GuiManager().BringToFront(*editor);
 }
 
 void BattleScreen::OnSettingsChanged() {

@@ -1685,6 +1685,28 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   }
 }
 
+TEST_F(HudTest, WhoDiesWhileHeArrangesHisControlsGoesOn) {
+  Gui().Show("PauseScreen");
+  const Ref<GuiControllerBase> editor = Gui().Show("ButtonConfiguratorScreen");
+  battle.scene.Run(1);
+  SceneObject& moved = *editor->Object().FindChild("m_Configurator/jump");
+  const Vec3 there = moved.Position() + Vec3(-300, 200, 0);
+  moved.SetPosition(there);
+  battle.me->LocalPlayerBecomesDead.Raise({.Killer = battle.opponent, .KillerName = "Eve", .Seconds = 3});
+  battle.scene.Run(1);
+  ASSERT_TRUE(editor);
+  EXPECT_TRUE(IsSeen(*moved.Find<Graphic>()));
+  EXPECT_EQ(moved.Position(), there);
+  Input::Current().Tap(Middle(*editor->Object().FindChild("bar/apply")));
+  battle.scene.Run(1);
+  EXPECT_FALSE(editor);
+  EXPECT_TRUE(IsSeen(*Scenes::FindNamed("respawnButton")->FindInChildren<Graphic>())) << "the way back into the battle";
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  battle.scene.Run(1);
+  EXPECT_FALSE(Gui().ModalWindowOpened());
+  EXPECT_LT(RectOf(screen->Container().buttonJump->Object())->AnchoredPosition().x, -400);
+}
+
 TEST_F(HudTest, DamagedLayoutsFallBack) {
   const Ref<IClientSettings> settings = TheGame::ioc().getClass<IClientSettings>();
   const UiRect& jump = *RectOf(screen->Container().buttonJump->Object());
