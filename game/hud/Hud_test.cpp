@@ -699,10 +699,18 @@ TEST_F(HudTest, WhoLetsGoBehindAMenuDoesntGoOnAiming) {
 }
 
 TEST_F(HudTest, AMenuTakesTheFingerOffTheTrigger) {
-  Input::Current().Press(MouseButton::Left, true);
-  EXPECT_THAT(Story(), testing::HasSubstr("fire "));
-  Gui().Show("PauseScreen");
-  EXPECT_THAT(Story(), testing::HasSubstr("ceased "));
+  const UIBattleControllsContainer& pads = screen->Container();
+  const std::function<void()> ways[] = {[&] { Input::Current().Land(1, Middle(pads.buttonFire)); },
+                                        [&] { Input::Current().Land(2, Middle(pads.buttonFire2)); },
+                                        [] { Input::Current().Press(MouseButton::Left, true); }};
+  for (const auto& fire : ways) {
+    fire();
+    EXPECT_EQ(Story(), "shot fire ");
+    const Ref<GuiControllerBase> menu = Gui().Show("PauseScreen");
+    EXPECT_EQ(Story(), "ceased ");
+    menu->Close();
+    battle.scene.Run(1);
+  }
 }
 
 TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {

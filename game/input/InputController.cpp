@@ -122,8 +122,7 @@ class InputController final : public BaseGameObject, public IInputController {
       m_desktop.Update(m_controls);
       NoticeHands();
     } else {
-      m_touch->ResetInput();  // a finger that looked around has a dialog under it now
-      m_desktop.Release(m_controls);
+      LetGo();  // the fingers have a dialog under them now
     }
     m_jumps = std::exchange(m_wantsJump, false);
   }
