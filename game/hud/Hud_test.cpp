@@ -713,6 +713,23 @@ TEST_F(HudTest, AMenuTakesTheFingerOffTheTrigger) {
   }
 }
 
+TEST_F(HudTest, AThumbThatLandsWhileTheHandsAreBusyWalks) {
+  const Vec2 start(300, 250);
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"with a grenade", [&] { battle.me->PlayerAbilityController()->ActiveAbility()->AbilityStarted.Raise(); }},
+      {"with another gun", [&] { battle.me->PlayerWeaponController()->TrySelectMainWeapon(1); }}};
+  for (const auto& [busy, begin] : cases) {
+    begin();
+    battle.scene.Frames(9);
+    Input::Current().Land(1, start);
+    battle.scene.Frames(2);
+    for (int i = 1; i < 20; ++i, battle.scene.Frames()) Input::Current().Move(1, start + Vec2(0, 10) * float(i));
+    EXPECT_GT(input->GetMoveAccel().y, 0.5f) << busy;
+    Input::Current().Lift(1);
+    battle.scene.Run(1);
+  }
+}
+
 TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   SettingsModel::Instance().CurrentConfig().NewWeaponSelection = true;
   Broadcaster::Raise(SettingsChanged{});
@@ -1639,7 +1656,7 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   EXPECT_GT(jump.AnchoredPosition().y, home.y + 150);
   EXPECT_EQ(jump.Size(), size);
   EXPECT_TRUE(hands.cursorLocked) << "one plays on";
-  EXPECT_TRUE(IsSeen("thumbs/_canvasBattleControlls/uIButtonsVisibilityController"));
+  EXPECT_TRUE(IsSeen("thumbs/_canvasBattleControlls/pages/battlePage/uIButtonsVisibilityController/pads/buttonJump"));
 
   const Vec2 chosen = jump.AnchoredPosition();
   editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
