@@ -106,7 +106,7 @@ std::string Lives() {
   return told;
 }
 
-// "looks: 100 in BodyM1 ...; ", everybody by id.
+// "looks: 100 in BodyM1 ... ; ", everybody by id. The blanks keep the numbers apart for who compares them.
 std::string EverybodysLooks() {
   std::map<std::string, std::string> looks;
   const auto scene = FindController<IBattleSceneController>();
@@ -114,7 +114,7 @@ std::string EverybodysLooks() {
     if (player->Controller->IsInitialized()) looks[player->ID] = Looks(*player->Controller).Tell();
   }
   std::string told = "looks: ";
-  for (const auto& [id, look] : looks) told += look + "; ";
+  for (const auto& [id, look] : looks) told += look + " ; ";
   return told;
 }
 
