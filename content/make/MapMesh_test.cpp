@@ -49,7 +49,7 @@ class Faces {
   std::vector<std::array<Vec3, 3>> m_faces;
 };
 
-// Things are rounder than the boxes that feet and shots meet, so nobody looks at those.
+// Things are rounder than the boxes that feet and shots meet: ShowWhatStopsAShot looks at those.
 bool IsBare(const Plan& plan, int row, int column) {
   return plan.IsInside(row, column) && !FindProp(plan.At(row, column).sign);
 }
@@ -112,6 +112,31 @@ TEST(Maps, HaveNoHolesInGroundAndWalls) {
         met.Add(hull);
         EXPECT_EQ(CountHoles(plan, row, column, met, map.SeenAround(plan.Middle(row, column))), 0)
             << map.path << ": around row " << row + 1 << ", column " << column + 1;
+      }
+    }
+  }
+}
+
+// Else one sees a head beside them that no shot reaches.
+TEST(Maps, ShowWhatStopsAShot) {
+  constexpr float Rounder = 0.25f;  // metres that a thing may be, at its edges
+  for (const BuiltMap& map : BuildMaps()) {
+    for (int row = 0; row < map.plan.Rows(); ++row) {
+      for (int column = 0; column < map.plan.Columns(); ++column) {
+        const Prop* thing = FindProp(map.plan.At(row, column).sign);
+        if (!thing) continue;
+        const Vec3 middle = map.plan.Middle(row, column), half = thing->size / 2.f;
+        const Faces seen = map.SeenAround(middle);
+        for (const Vec3 way : {Vec3(1, 0, 0), {0, 0, 1}}) {
+          const Vec3 aside(way.z, 0, way.x);
+          const float depth = glm::dot(half, way), width = glm::dot(half, aside) - Rounder;
+          for (const float side : {-width, width}) {
+            const Vec3 eye =
+                middle - way * (depth + 0.05f) + aside * side + Vec3(0, thing->size.y - Rounder - 0.05f, 0);
+            EXPECT_LT(seen.DistanceFrom(eye, way), 2 * depth)
+                << map.path << ": row " << row + 1 << ", column " << column + 1 << ", a " << thing->shape;
+          }
+        }
       }
     }
   }
