@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "content/make/Build.h"
+#include "content/make/MapShapes.h"
 
 namespace make {
 namespace {
@@ -137,6 +138,27 @@ TEST(Maps, ShowWhatStopsAShot) {
                 << map.path << ": row " << row + 1 << ", column " << column + 1 << ", a " << thing->shape;
           }
         }
+      }
+    }
+  }
+}
+
+// Else who stands at that wall looks into them.
+TEST(Maps, HangNothingIntoTheFaceOfWhoStandsAtAWall) {
+  constexpr float Tall = 1.8f, Farthest = 0.31f;  // metres; eyes are 0.4 from the wall, and see from 0.09 on
+  const Sources sources = ReadSources("content");
+  Product product;
+  const Catalogue catalogue(sources, product);
+  PropShapes shapes(catalogue, product);
+  for (const auto& [path, source] : sources) {
+    if (!source.IsBelow("maps/")) continue;
+    const Json map = ReadJson(source, product);
+    for (const Json& area : map.at("areas")) {
+      const Json panels = area.value("panels", Json::array());
+      for (const std::string name : panels) {
+        if (name.empty()) continue;
+        for (const engine::Vertex& vertex : shapes.Find(name).mesh.vertices)
+          if (vertex.position.y < Tall) ASSERT_LT(vertex.position.z, Farthest) << name;
       }
     }
   }
