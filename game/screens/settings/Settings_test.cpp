@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <regex>
 #include <set>
 
 #include "engine/assets/Asset.h"
+#include "engine/audio/Sounds.h"
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
@@ -102,6 +104,21 @@ TEST_F(SettingsTest, LeadFurther) {
   Tap("controlsTab");
   Tap("controls/page/row4/layout");
   EXPECT_EQ(Gui().LastOpenedGui(), "ButtonConfiguratorScreen");
+}
+
+TEST_F(SettingsTest, NoSoundIsLoudForWhoWantsNone) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  scene.Run(1);
+  Settings().Sound().SoundLevel.SetValue(0);
+  int count = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator("build/content/resources/Audio/AudioGroups")) {
+    if (!file.is_regular_file()) continue;
+    const std::string path = file.path().lexically_relative("build/content/resources").replace_extension();
+    const Ref<SceneObject> group = SceneObject::Copy(*Resources::Load<SceneObject>(path));
+    EXPECT_LE(Sounds::Loudness(group->Find<SoundGroup>()->bus), 0.011f) << path;
+    ++count;
+  }
+  EXPECT_GT(count, 0);
 }
 
 TEST_F(SettingsTest, OnePageIsSeenAtATime) {
