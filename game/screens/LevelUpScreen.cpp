@@ -42,7 +42,8 @@ void LevelUpScreen::Setup(game::DisplayMode mode) {
   const std::vector<RemoteTierConfig>& tiers = model->GameConfig().tiers;
   const int level = std::clamp(model->Player().PlayerDynamicInfo().Level, 1, static_cast<int>(tiers.size()));
   const auto tier = tiers.begin() + (level - 1);
-  const bool isNewDivision = level > 1 && std::prev(tier)->battle_bucket != tier->battle_bucket;
+  const int told = ToldLevel(), before = told > 0 ? std::min(told, level - 1) : level - 1;
+  const bool isNewDivision = before > 0 && tiers[std::size_t(before - 1)].battle_bucket != tier->battle_bucket;
   m_levelUpGroup->SetActive(!isNewDivision);
   m_divisionGroup->SetActive(isNewDivision);
   m_levelNameText->text = m_divisionNameText->text = NameOfTier(*tier);
@@ -51,15 +52,16 @@ void LevelUpScreen::Setup(game::DisplayMode mode) {
   m_armorText->text = ToText(tier->armor);
   m_healthText->text = ToText(tier->health);
 
-  const auto weapons = services.getClass<IBoughtWeaponStorage>()->AvaliableForPurchaseOnCurrentLevel();
-  for (const ServerWeaponContainer* weapon : weapons) AddCard(*weapon);
-  std::size_t cards = weapons.size();
-  for (const Ref<ActiveAbility>& ability : services.getClass<IAbilitiesData>()->AllActiveAbilities()) {
-    if (ability->Level != level) continue;
-    AddCard(*ability);
-    ++cards;
-  }
-  m_rewardGroup->SetActive(cards > 0);
+  const auto addNew = [&](const auto& thing, int opensAt) {
+    if (opensAt <= before || opensAt > level) return;
+    AddCard(*thing);
+    m_rewardGroup->SetActive(true);
+  };
+  m_rewardGroup->SetActive(false);
+  for (const ServerWeaponContainer* weapon : services.getClass<IBoughtWeaponStorage>()->AvaliableForPurchase())
+    addNew(weapon, weapon->Tier());
+  for (const Ref<ActiveAbility>& ability : services.getClass<IAbilitiesData>()->AllActiveAbilities())
+    addNew(ability, ability->Level);
 }
 
 std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {

@@ -17,7 +17,10 @@ struct ActiveAbility;
 struct RemoteTierConfig;
 class ServerWeaponContainer;
 
-// The player's new level, and what it opens.
+// The last level that this device has told its player of; 0: none yet.
+int ToldLevel();
+
+// The player's new level, and what has opened since the last one that was told: a battle may bring two.
 class LevelUpScreen final : public GuiController, public IInventoryScreen {
  public:
   void Setup(game::DisplayMode mode) override;

@@ -5,9 +5,12 @@
 #include "game/gui/Presenters.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/screens/LevelUpScreen.h"
 
 namespace game {
 namespace {
+
+std::string Key() { return "ToldLevel_" + Profile().Id(); }
 
 // A new level is told after the battle. When the connection broke there, it is told in the lobby.
 class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOpenedDialogPresenter {
@@ -17,7 +20,7 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
   }
 
   void Show() override {
-    const int told = PlayerPrefsWrapper::GetInt(Key(), /*otherwise=*/0);
+    const int told = ToldLevel();
     if (told == 0) return KeepLevel();  // began with it
     if (Level() > told) m_guiManager->Show(Screen);
   }
@@ -33,7 +36,6 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
     });
   }
 
-  static std::string Key() { return "ToldLevel_" + Profile().Id(); }
   static int Level() { return Profile().PlayerDynamicInfo().Level; }
   static void KeepLevel() { PlayerPrefsWrapper::SetInt(Key(), Level()); }
 
@@ -41,6 +43,8 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
 };
 
 }  // namespace
+
+int ToldLevel() { return PlayerPrefsWrapper::GetInt(Key(), /*otherwise=*/0); }
 
 void GuiPresentersInitializer(IIoC& services) {
   MatchPendingScreenPresenterInit(services);

@@ -103,6 +103,16 @@ struct RegularLobbyTest : LobbyTest {
   RegularLobbyTest() : LobbyTest("regular") {}
 };
 
+TEST_F(RegularLobbyTest, TwoLevelsOfOneBattleTellWhatBothHaveOpened) {
+  PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), 1);
+  Gui().Show<LevelUpScreen>();
+  scene.Run(1);
+  std::set<std::string> abilities;
+  for (const Ref<Text>& text : Scenes::FindAll<Text>())
+    if (text->Object().name == "_abilityName") abilities.insert(text->text);
+  EXPECT_EQ(abilities, (std::set<std::string>{"Dash", "Scanner", "Healing grenade"}));
+}
+
 TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
   const std::set<std::string> buttons = ButtonsToPress();
   for (const auto leave : {&LevelUpScreen::OnArsenalPressed, &LevelUpScreen::OnContinuePressed}) {
