@@ -353,8 +353,11 @@ TEST(Content, NewWeaponIsOneRowAndOneShape) {
   const Json cfg = Json::parse(product.files.at("meta/cfg.json"));
   EXPECT_EQ(cfg["weapons"][0]["sid"], "S7_Rifle");
   EXPECT_EQ(cfg["weaponUpgrade"][0]["id"], 141);
-  for (const Json& upgrade : cfg["weaponUpgrade"])
-    for (const auto& [key, change] : upgrade.items()) EXPECT_TRUE(change != 0 || key == "max_ammo") << upgrade;
+  for (const Json& upgrade : cfg["weaponUpgrade"]) {
+    const auto isItsGun = [&](const Json& gun) { return gun["id"] == upgrade["id"].get<int>() / 10; };
+    const Json& gun = *std::ranges::find_if(cfg["weapons"], isItsGun);
+    for (const auto& [key, change] : upgrade.items()) EXPECT_TRUE(change != 0 || gun[key] <= 0) << key << upgrade;
+  }
 }
 
 }  // namespace

@@ -37,6 +37,7 @@
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/ShopWepaonController.h"
 #include "game/meta/IGameModel.h"
+#include "game/meta/RemoteGameConfig.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
@@ -326,6 +327,22 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 2) << "without a hand to go into, one is asked for it";
   EXPECT_FALSE(Scenes::Find<WeaponUpgradeScreen>());
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Arsenal, EachUpgradeShowsThatItBringsSomethingAndDoes) {
+  const auto card = [](const BaseStats& gun) {
+    return std::array{gun.DPS(), gun.EffectiveDistance(), gun.Accuracy(), gun.Mobility(), gun.ClipSize()};
+  };
+  const RemoteGameConfig& config = Model().GameConfig();
+  for (const RemoteWeaponProgressConfig& step : config.weaponProgress) {
+    if (step.upgrade_id == 0) continue;
+    const RemoteWeaponConfig& gun = *FindBy(config.weapons, step.weapon_owner, &RemoteWeaponConfig::id);
+    const RemoteWeaponConfig& change = *FindBy(config.weaponUpgrade, step.upgrade_id, &RemoteWeaponConfig::id);
+    const BaseStats now{gun.BaseValues()}, then = now + BaseStats{change.BaseValues()};
+    EXPECT_NE(card(now), card(then)) << gun.sid << ", " << step.icon;
+    if (then.Accuracy() == now.Accuracy()) continue;
+    EXPECT_LT(change.spread_starting_value, 0) << gun.sid << ": each shot goes nearer, not only the last of many";
+  }
 }
 
 TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
