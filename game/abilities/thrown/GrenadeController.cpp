@@ -100,16 +100,18 @@ bool GrenadeController::HasClearWay(Vec3 to) const {
 // All of it within the radius, nothing from the outer one on.
 bool GrenadeController::Affect(const PlayerModel& player, float distance) {
   const std::string& tag = player.PlayerTransform->tag;
-  const bool isHurt =
-      tag == PlayerTags::ENEMY || tag == PlayerTags::LOCAL_PLAYER || (frendlyFire && tag == PlayerTags::FRIEND);
+  const bool isOneself = tag == PlayerTags::LOCAL_PLAYER;  // which is no deed: it charges and counts nothing
+  const bool isHurt = tag == PlayerTags::ENEMY || isOneself || (frendlyFire && tag == PlayerTags::FRIEND);
   if (!isHurt) return false;
   const GrenadeAbilityContainer& numbers = Preset();
   const int whole = ToInt(numbers.damageMod * float(player.Controller->Health().maxHp));
   const float left = 1 - InverseLerp(numbers.radius, numbers.maxRadius, distance);
-  PhotonMessages::SendDamageMessage(
-      *player.PhotonView, To::All,
-      {.damage = ToInt(left * float(whole)), .from = Object().Position(), .slot = WeaponSlotType::Ability});
-  return true;
+  PhotonMessages::SendDamageMessage(*player.PhotonView, To::All,
+                                    {.damage = ToInt(left * float(whole)),
+                                     .from = Object().Position(),
+                                     .slot = WeaponSlotType::Ability,
+                                     .silent = isOneself});
+  return !isOneself;
 }
 
 std::span<const std::string_view> GrenadeController::ExplosionSounds() const {

@@ -66,6 +66,17 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   EXPECT_TRUE(battle.mate->hits.empty());
 }
 
+TEST_F(Grenades, BringNothingToWhoHurtsHimself) {
+  int deeds = 0;
+  Broadcaster::On<LocalDamageMessageSended>() += [&] { ++deeds; };
+  Broadcaster::On<DealDamageToSomebody>() += [&] { ++deeds; };
+  const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {0, 0.5f, -1}, {1, 0, 0, 0});
+  grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+  ASSERT_TRUE(battle.scene.RunUntil([&] { return !grenade; }, 5));
+  EXPECT_EQ(battle.me->hits.size(), 1u);
+  EXPECT_EQ(deeds, 0) << "no charge for the next one, no task, no mark on the crosshair";
+}
+
 TEST_F(Grenades, WaitUntilTheKnifeIsPutAway) {
   battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
   battle.scene.Frames(2);
