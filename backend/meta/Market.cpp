@@ -125,10 +125,10 @@ Refusal BuyNode(const Tables& tables, Json& package, int id, NodeKind kind) {
   return {};
 }
 
-Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, double serverAge, double utc) {
+Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, double playerAge, double utc) {
   const Json* offer = FindBy(Member(tables.premStore, "items"), "cdh_key", key);
   const double ends = offer ? Number(*offer, "time") : 0;
-  if (!offer || (ends > 0 && serverAge > ends)) return "err_store_notfind";
+  if (!offer || (ends > 0 && playerAge > ends)) return "err_store_notfind";
   Json paid = package;
   if (!Pay(paid, Member(*offer, "price"))) return "err_nomoney";
   if (!IsOfUse(tables, package, *offer, utc)) return "err_store_notfind_product";

@@ -71,7 +71,6 @@ MetaServer::MetaServer(MetaSettings settings)
 void MetaServer::Step(double now, double utc) {
   m_now = now;
   m_utc = utc;
-  if (m_startedAt == 0) m_startedAt = utc;
   SocketIoServer::Step(now, utc);
   m_matches.Step(now);
   m_profiles.Step(now);
@@ -149,6 +148,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
     return HangUp(peer);
   }
   if (!profile) profile = &m_profiles.Add(user);
+  if (profile->since == 0) profile->since = m_utc;
   HangUp(profile->peer);  // an older client of the same player
   profile->peer = peer;
   PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});
@@ -192,7 +192,7 @@ Json MetaServer::Offers(const Client& client) const {
   for (Json offer : Member(m_tables.premStore, "items")) {
     if (!market::IsOfUse(m_tables, client.profile->package, offer, m_utc)) continue;
     if (const double ends = Number(offer, "time"); ends > 0)
-      offer["time"] = static_cast<std::int64_t>(m_startedAt + ends);
+      offer["time"] = static_cast<std::int64_t>(client.profile->since + ends);
     items.push_back(std::move(offer));
   }
   return {{"items", std::move(items)}};
@@ -263,7 +263,7 @@ void MetaServer::BuyUpgrade(Client& client, const Json& arguments) {
 
 void MetaServer::BuyOffer(Client& client, const Json& arguments) {
   const auto refusal =
-      market::BuyOffer(m_tables, client.profile->package, Text(arguments, "key"), m_utc - m_startedAt, m_utc);
+      market::BuyOffer(m_tables, client.profile->package, Text(arguments, "key"), m_utc - client.profile->since, m_utc);
   if (FinishPurchase(client, refusal)) Push(client.peer, "shop_success", Json::object());
 }
 

@@ -90,7 +90,6 @@ class MetaServer final : public SocketIoServer {
   std::map<int, int> m_lobbies;               // players in each
   std::map<std::string, double> m_busyUntil;  // with new players, by address
   double m_now = 0, m_utc = 0;
-  double m_startedAt = 0;  // UTC; 0: not yet
   std::int64_t m_day = 0;  // of the daily tasks
 };
 

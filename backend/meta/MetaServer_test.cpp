@@ -143,6 +143,19 @@ TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
 }
 
 // Each of them is all that has happened since the profile was stored.
+TEST_F(MetaServerTest, AnOfferEndsWhenItWasToEndAlsoAfterARestart) {
+  const std::filesystem::path content = folder.Path() / "content", offers = content / "meta/prem_store.json";
+  std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
+  Json store = Json::parse(*engine::ReadFile(offers));
+  store["items"][0]["time"] = 7200;
+  engine::WriteFile(offers, store.dump());
+  for (const int hours : {0, 1}) {
+    server.reset(), now = 3600 * hours;
+    Start(content), Come(1, "a_"), Say(1, "player_set_name", {{"s", "Ann"}});
+    EXPECT_EQ(last["prem_store"]["items"][0]["time"], 1'700'007'200) << hours;
+  }
+}
+
 TEST_F(MetaServerTest, WhateverOneDoesIsThereAfterARestart) {
   const auto fight = [this] {
     Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);

@@ -63,14 +63,20 @@ void Profiles::Load(const std::filesystem::path& file) {
     std::filesystem::rename(file, file.string() + ".broken", error);
     return engine::Log::Error(file.string() + " can't be read, or is a copy. It is kept as .broken");
   }
-  m_profiles[user] = {
-      .user = user, .package = Member(*entry, "package"), .day = Int(*entry, "day"), .tasks = Member(*entry, "tasks")};
+  m_profiles[user] = {.user = user,
+                      .package = Member(*entry, "package"),
+                      .since = Number(*entry, "since"),
+                      .day = Int(*entry, "day"),
+                      .tasks = Member(*entry, "tasks")};
   Mend(m_profiles[user].package, m_newcomer);
 }
 
 bool Profiles::Save(Profile& profile) {
-  const Json entry = {
-      {"user", profile.user}, {"package", profile.package}, {"day", profile.day}, {"tasks", profile.tasks}};
+  const Json entry = {{"user", profile.user},
+                      {"package", profile.package},
+                      {"since", profile.since},
+                      {"day", profile.day},
+                      {"tasks", profile.tasks}};
   return engine::WriteFile(m_folder / (Text(profile.package, keys::Id) + ".json"), entry.dump(1));
 }
 

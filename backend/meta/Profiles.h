@@ -15,6 +15,7 @@ struct Profile {
 
   std::string user;      // kind and name of the sign-in
   Json package;          // as the client gets it, without what is worked out when it is sent
+  double since = 0;      // UTC of the first sign-in, from which offers run out; 0: not known
   std::int64_t day = 0;  // of the tasks, since 1970
   Json tasks = Json::array();
   double saveAt = Never;
