@@ -22,6 +22,11 @@ class BackupWeaponController final : public BulletWeaponController {
   using WeaponController::IsClickFire;
   bool IsClickFire(const Ray& ray) override { return IsAvailableShoot() && BulletWeaponController::IsClickFire(ray); }
 
+  // Else its clip would never tell that it has left the hand, or lies in it.
+  void Reload() override {
+    if (IsAvailableShoot()) BulletWeaponController::Reload();
+  }
+
   void ActivateWeapon() override {
     BulletWeaponController::ActivateWeapon();
     Block();
@@ -53,7 +58,7 @@ class BackupWeaponController final : public BulletWeaponController {
 
  protected:
   bool Cycle(const ShootQuestion& question) override {
-    if (!IsAvailableShoot() || m_isEndShoot || Player().IsStunned()) return false;
+    if (!IsAvailableShoot() || IsReloading() || m_isEndShoot || Player().IsStunned()) return false;
     if (m_magazine.clip == 0) {
       DrawAnother();
       return false;

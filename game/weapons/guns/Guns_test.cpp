@@ -342,6 +342,12 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "it is still being drawn";
   me.gun->Object().Call("Uncover");
   EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
+  me.gun->Reload();
+  for (int frame = 0; frame < 60; ++frame) {
+    battle.scene.Frames();
+    EXPECT_FALSE(me.gun->UpdateCycle({true, true, LookAtBody(), true})) << "it is being loaded";
+  }
+  battle.scene.Run(1);
   me.gun->TryChangeAmmo(1 - me.gun->CurrentClipAmmo());
   battle.scene.Run(1);
   int shown = -1;
@@ -349,6 +355,8 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_FALSE(me.gun->UpdateCycle({})) << "it hasn't hit anybody yet";
   EXPECT_EQ(shown, 0);
   EXPECT_FALSE(me.gun->UpdateCycle({}));
+  me.gun->Reload();
+  EXPECT_FALSE(me.gun->IsReloading()) << "or it would never leave the hand";
   battle.room.Heard();
   me.gun->Object().Call("SpawnProjectile");
   me.gun->Object().Call("SpawnProjectile");
