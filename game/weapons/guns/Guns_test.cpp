@@ -421,11 +421,16 @@ TEST_F(Guns, LeaveMarksThatWereMadeBeforeTheFight) {
 TEST_F(Guns, AFlameIsLitByItselfForWhomItReaches) {
   Shooter& me = Hold("S4_Flamethrower");
   Crosshair crosshair(me);
-  for (const float distance : {5.0f, 35.0f}) {
+  me.gun->IsPressFire(true);
+  for (const float distance : {5.0f, 9.5f, 35.0f}) {
     battle.opponent->Object().SetPosition({0, 0.9f, distance});
-    battle.scene.Frames();
+    battle.opponent->hits.clear();
+    battle.scene.Run(0.2);
+    const bool isReached = distance < 10;
     EXPECT_EQ(crosshair.Look(LookAtBody(), *me.gun, /*isAutoShoot=*/true).crosshairState,
-              distance < 10 ? CrosshairState::Enemy : CrosshairState::DistanceBlock);
+              isReached ? CrosshairState::Enemy : CrosshairState::DistanceBlock);
+    me.gun->UpdateCycle({});
+    EXPECT_EQ(battle.opponent->hits.size(), isReached) << distance << ": it burns whom the crosshair shows";
   }
 }
 
