@@ -443,6 +443,7 @@ struct Launcher : Guns {
 };
 
 TEST_F(Launcher, HurtsUntilItsShellHasTouchedTheGround) {
+  upgrade = 51;
   Shooter& me = Hold("S6_Launcher");
   std::size_t marks = 0;
   Broadcaster::On<DealDamageToSomebody>() +=

@@ -62,12 +62,16 @@ class Projectile final : public BaseGameObject,
   }
 
   void GoOnAs(SceneObject& other) override {
-    other.Find<Projectile>()->ThrowForAll(slot, Object().Position(), Object().Find<Body>()->Velocity());
+    other.Find<Projectile>()->ThrowForAll(m_gun, Object().Position(), Object().Find<Body>()->Velocity());
   }
 
-  void ThrowForAll(WeaponSlotType from, Vec3 start, Vec3 velocity) {
+  struct Gun {
+    WeaponSlotType slot = WeaponSlotType::Ability;
+    int damage = 0;
+  };
+  void ThrowForAll(const Gun& from, Vec3 start, Vec3 velocity) {
     constexpr float LongestFlight = 20;  // seconds; what leaves the map touches nothing any more
-    slot = from;
+    m_gun = from;
     View().Call<&Projectile::Throw>(To::All, start.x, start.y, start.z, velocity.x, velocity.y, velocity.z);
     NetworkPools::RecycleNetworkObject(View(), LongestFlight);
   }
@@ -118,13 +122,14 @@ class Projectile final : public BaseGameObject,
   void Hurt(const SceneObject& victim) {
     const Ref<NetObject> view = victim.Find<NetObject>();
     if (!view || m_flight.hitFloor) return;
-    PhotonMessages::SendDamageMessage(*view, To::All, {.damage = m_damage, .from = m_flight.start, .slot = slot});
+    const int damage = m_damage > 0 ? m_damage : m_gun.damage;
+    PhotonMessages::SendDamageMessage(*view, To::All, {.damage = damage, .from = m_flight.start, .slot = m_gun.slot});
     Broadcaster::Raise(DealDamageToSomebody{victim.Find<IGamePlayerController>()});
   }
 
-  int m_damage = 0;
-  float m_disposalTime = 0;                       // seconds on the ground
-  WeaponSlotType slot = WeaponSlotType::Ability;  // what it was thrown with; only its thrower knows
+  int m_damage = 0;          // 0: as much as the gun does, with its upgrades
+  float m_disposalTime = 0;  // seconds on the ground
+  Gun m_gun;                 // that it was thrown with; only its thrower knows
 
   struct Flight {
     Vec3 start{0}, last{0};  // last: before the latest step
@@ -169,7 +174,8 @@ void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 s
   const Vec3 velocity = way / seconds - Physics::Gravity() * seconds / 2.0f;
   const Ref<NetObject> thrown =
       NetworkPools::SpawnNetworkObject(prefabName, start, LookRotation(velocity), Room::Current().Me().actor);
-  if (thrown) thrown->Object().Find<Projectile>()->ThrowForAll(gun.SlotType(), start, velocity);
+  const Projectile::Gun from{gun.SlotType(), gun.EquippedWeaponData().ServerContainer.Damage()};
+  if (thrown) thrown->Object().Find<Projectile>()->ThrowForAll(from, start, velocity);
 }
 
 }  // namespace game

@@ -41,7 +41,10 @@ struct GunTest : testing::Test {
   Shooter& Hold(std::string_view sid, TestPlayer& player, const char* kind) {
     MainWeaponModel equipped;
     equipped.SkinId = skin;
-    equipped.ServerContainer = *WeaponConfigs().Find(sid);
+    RemoteWeaponConfig numbers;
+    EXPECT_TRUE(ReadJson(WeaponConfigs().Find(sid)->ToJSON(), numbers));
+    numbers.damage += upgrade;
+    equipped.ServerContainer.ApplyConfig(numbers);
     const std::string path = Format("Weapons/{0}/{0}_{1}", sid, kind);
     SceneObject& object = SceneObject::Copy(*package->Load<SceneObject>(path), {.parent = player.Object()});
     auto& shooter = player.Object().Add<Shooter>();
@@ -61,6 +64,7 @@ struct GunTest : testing::Test {
 
   TestBattle battle;
   std::string skin;  // of the next gun
+  int upgrade = 0;   // of its damage
   const std::shared_ptr<Package> package = Package::Open("build/content/streaming/bundles/high/default/weapons.zip");
 };
 
