@@ -29,7 +29,7 @@ class FlamethrowerWeaponController final : public WeaponController {
 
   static void Fields(auto&& field) {
     WeaponController::Fields(field);
-    field(Names<&FlamethrowerWeaponController::m_radiusCone>);
+    field(Names<&FlamethrowerWeaponController::m_lengthCone, &FlamethrowerWeaponController::m_radiusCone>);
   }
 
  protected:
@@ -90,15 +90,15 @@ class FlamethrowerWeaponController final : public WeaponController {
     if (Player().IsControlable()) Player().View()->Call<Method>(To::Others);
   }
 
-  // Walls don't stop it. It reaches as far as the crosshair says.
+  // Walls don't stop it.
   std::vector<Ref<NetObject>> InCone() const {
-    const float lengthCone = Numbers().MaxDistance();
+    const float length = m_lengthCone > 0 ? m_lengthCone : Numbers().MaxDistance();
     const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
-    const Vec3 origin = Info().projectilePoint->Position(), end = eye.Forward() * lengthCone;
+    const Vec3 origin = Info().projectilePoint->Position(), end = eye.Forward() * length;
     const Vec3 right = eye.Right() * m_radiusCone, up = eye.Up() * m_radiusCone;
     std::vector<Ref<NetObject>> victims;
     for (const Vec3 way : {end, end - right, end + right, end + up, end - up}) {
-      for (const RayHit& hit : Physics::CastAll({origin, way}, lengthCone, ShootableLayers())) {
+      for (const RayHit& hit : Physics::CastAll({origin, way}, length, ShootableLayers())) {
         SceneObject& root = hit.Object().Root();
         const Ref<NetObject> view = root.Find<NetObject>();
         if (view && root.tag == PlayerTags::ENEMY && std::ranges::count(victims, view) == 0) victims.push_back(view);
@@ -121,7 +121,8 @@ class FlamethrowerWeaponController final : public WeaponController {
     return true;
   }
 
-  float m_radiusCone = 0.5f;  // metres, at its end
+  float m_lengthCone = 0;     // metres; 0: as far as the crosshair says
+  float m_radiusCone = 0.5f;  // at its end
   bool m_isStarted = false;
   std::uint64_t m_lastFrame = 0;  // in which it was asked to shoot
   double m_nextRoundTime = 0;
