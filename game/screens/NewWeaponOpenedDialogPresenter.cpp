@@ -20,16 +20,15 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
   }
 
   void Show() override {
-    const int told = ToldLevel();
-    if (told == 0) return KeepLevel();  // began with it
-    if (Level() > told) m_guiManager->Show(Screen);
+    if (Level() > ToldLevel()) m_guiManager->Show(Screen);
   }
 
  private:
   static constexpr std::string_view Screen = "LevelUpScreen", Lobby = "LobbyScreen";
 
   void OnGuiStackChanged(GuiControllerBase&, bool) {
-    if (m_guiManager->LastOpenedGui() == Screen) KeepLevel();
+    const bool isNew = ToldLevel() == 0;  // the first battle comes before the first lobby
+    if (isNew || m_guiManager->LastOpenedGui() == Screen) KeepLevel();
     if (m_guiManager->LastOpenedGui() != Lobby) return;
     OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open
       if (self) self->Show();

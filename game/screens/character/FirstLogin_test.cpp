@@ -104,5 +104,17 @@ TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   EXPECT_EQ(program->Screen(), "LobbyScreen");
 }
 
+TEST_F(FirstLogin, WhoLeavesTheFirstRewardIsToldOfTheLevelInTheLobby) {
+  program->Tap("applyButton");
+  program->Tap("pendingStopButton");
+  Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["new"];
+  profile["id"] = Profile().Id();
+  profile["di"]["level"] = 2;
+  ASSERT_TRUE(Profile().Restore(profile.dump()));
+  program->game.Connection().StartJoinLobbyRoom();
+  EXPECT_TRUE(program->game.scene.RunUntil([&] { return program->Screen() == "LevelUpScreen"; }, 20))
+      << program->Screen();
+}
+
 }  // namespace
 }  // namespace game
