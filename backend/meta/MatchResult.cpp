@@ -18,9 +18,9 @@ struct Score {
 
 // What the best player of a battle gets.
 struct Medal {
-  const char* score;    // in which he is the best
-  int number;           // of the client's ScoreType
-  const char* counted;  // in the rating
+  std::string_view score;  // in which he is the best
+  int number;              // of the client's ScoreType
+  const char* counted;     // in the rating
 };
 constexpr Medal AllMedals[] = {
     {"Kills", 1, "top_kill"}, {"Assists", 2, "top_assists"}, {"Deaths", 4, "min_death"}, {"Points", 8, "top_score"}};
@@ -77,11 +77,13 @@ Json Coins(double experience, double soft, double factor) {
   return {{"we", round(experience)}, {keys::Experience, round(experience)}, {keys::Soft, round(soft)}, {keys::Hard, 0}};
 }
 
-// The numbers of the player's own.
-Json Medals(const Json& best, const std::string& id) {
+// The numbers of the player's own. Nobody is the best with nothing, but for who hasn't died.
+Json Medals(const Json& result, const std::string& id) {
+  const Json* own = FindBy(Member(result, "al"), "id", id);
   Json medals = Json::array();
   for (const Medal& medal : AllMedals) {
-    if (Text(best, medal.score) == id) medals.push_back(medal.number);
+    const bool isEarned = medal.score == "Deaths" || (own && Int(Member(*own, "s"), medal.score) > 0);
+    if (isEarned && Text(Member(result, "bsp"), medal.score) == id) medals.push_back(medal.number);
   }
   return medals;
 }
@@ -99,7 +101,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
     const Json none = Coins(0, 0, 0);
     return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}};
   }
-  const Json medals = Medals(Member(result, "bsp"), id);
+  const Json medals = Medals(result, id);
   const Json& table = Member(result, "al");  // best first, also among equals
   const bool isFirst = table.is_array() && !table.empty() && Text(table.front(), "id") == id;
   const double first = isFirst ? Number(rules, "first") : 0;

@@ -322,7 +322,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
 
   Stay(20);
   Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
-      "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":3,"Deaths":2}},{"id":"10002","s":{}}]})");
+      "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":3,"Deaths":2}},{"id":"10002","s":{"Assists":1}}]})");
   Story();
   Say(1, "battle_result", result);
   Say(1, "battle_result", result);
@@ -345,8 +345,9 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(last["match_reward"]["m"], Json({2, 4}));
   EXPECT_EQ(last["player"]["r"]["defeat"], 0);
   Say(3, "battle_result", {{"mr", "Fail"}, {"bsp", {{"Kills", "10003"}, {"Deaths", "10003"}}}});
-  EXPECT_EQ(last["player"]["r"], Json::parse(R"({"win":0,"defeat":1,"top_kill":1,"top_score":0,"top_assists":0,
-      "min_death":1,"total_kill":0,"total_death":0,"total_score":0,"total_assists":0})"));
+  EXPECT_EQ(last["player"]["r"], Json::parse(R"({"win":0,"defeat":1,"top_kill":0,"top_score":0,"top_assists":0,
+      "min_death":1,"total_kill":0,"total_death":0,"total_score":0,"total_assists":0})"))
+      << "nobody has the most kills without one";
   Come(4, "d_"), Say(4, "battle_trystart");
   EXPECT_THAT(Story(), HasSubstr("4 match_wait Wait\n")) << "in another match: this one is over";
   Say(1, "battle_leaveMatch"), Say(1, "battle_leaveMatch");
