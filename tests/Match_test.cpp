@@ -239,6 +239,17 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
 }
 
+TEST_F(MatchTest, KillsAddNothingToWhatATeamCarries) {
+  Matches().TryStartCustom(FindScene(GameModeType::TeamCAC), "TeamCAC", /*enableBot=*/false);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  const auto hub = FindController<IBattleSceneController>();
+  int mostSeen = 0;
+  hub->PlayerInfoChanged += [&] { mostSeen = std::max(mostSeen, hub->FriendScore()); };
+  hub->AddTeamScore(hub->MyPlayer()->Team, 20);
+  game.scene.Frames(8);
+  EXPECT_EQ(mostSeen, 0);
+}
+
 TEST_F(MatchTest, ItsMasterSetsScoresAndTimeForAll) {
   Matches().TryStartCustom(FindScene(GameModeType::TeamDeathmatch), "TeamDeathmatch", /*enableBot=*/true);
   const auto mode = [] { return FindController<BattleModeController>(); };

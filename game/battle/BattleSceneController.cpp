@@ -39,6 +39,11 @@ namespace {
 GameModeType Mode() { return FindController<IConnectionController>()->RoomGameMode(); }
 Team MyTeam() { return PlayerTeamExtention::GetTeam(Room::Current().Me()); }
 
+// Otherwise the rules alone set the teams' scores: kills would be seen in them for a moment.
+bool IsWonByPoints(GameModeType mode) {
+  return mode != GameModeType::TeamCAC && mode != GameModeType::TeamWagonCapture;
+}
+
 bool IsMe(const PlayerModel& player) { return player.IsLocal && player.IsPlayer; }
 
 template <class Wanted> Ref<IGamePlayerController> Find(const std::vector<Ref<PlayerModel>>& players, Wanted wanted) {
@@ -165,6 +170,7 @@ class BattleSceneController final : public BaseGameObject,
 
   // The master may fall silent before he has told what others gain: all note it, in one order and with the same time.
   void AddTeamScore(Team team, int amount) override {
+    if (!IsWonByPoints(Mode())) return;
     if (Room::Current().IsMaster()) return AddTeamScoreAllRPC(team, static_cast<std::int16_t>(amount));
     Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::AllInOrder, team,
                                                                               static_cast<std::int16_t>(amount));
