@@ -177,7 +177,6 @@ void BattleModeController::TryEnd() {
   constexpr double Settling = 1;  // seconds
   if (m_match.hasResult || Clock::Now() < m_match.stopped + Settling) return;
   m_match.stopped = Never;
-  m_rules->Update(*m_scene);  // kills may have added to a score that isn't made of them
   SendResult();
 }
 

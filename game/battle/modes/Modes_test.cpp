@@ -150,6 +150,19 @@ TEST_F(Clocked, ALeadThatIsLostGivesTheUsualTimeBack) {
   EXPECT_NEAR(secondsWith(29), usual - 2, 1);
 }
 
+TEST_F(Clocked, WhoLeavesOnceItIsOverTakesNothingFromTheResult) {
+  TestStuff stuff(battle);
+  Begin(GameModeType::TeamCAC);
+  stuff.mates = 7;
+  battle.scene.Frames(2);
+  mode->OnTimeReset();
+  ASSERT_TRUE(battle.scene.RunUntil([&] { return mode->IsEndBattle(); }));
+  stuff.mates = 0;
+  battle.scene.Run(2);
+  ASSERT_TRUE(EndBattleScene::LastBattleFinishedData());
+  EXPECT_EQ(EndBattleScene::LastBattleFinishedData()->FriendScore, 7);
+}
+
 TEST_F(Clocked, WaitsAMomentForWhoIsStillLoading) {
   const auto load = [&](bool isLoading) {
     battle.room.other.Say(Op::Player, std::string("Eve"), NestProperties({{"isLoading", isLoading}}));
