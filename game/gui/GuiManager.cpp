@@ -110,7 +110,9 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
     view->AnimateOpen({});
     Enter(*view, mode);
-    if (IsDialog(mode)) AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
+    // Those that open together sound like one.
+    if (IsDialog(mode) && std::exchange(m_lastHeard, Clock::Frame()) != Clock::Frame())
+      AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
     if (mode == DisplayMode::DialogCloseOthers) {
       if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->ResetSortingOrder();
       UpdateModal();
@@ -412,6 +414,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   Ref<BackButtonListener> m_backButtonListener;
   int m_priorityOfDisableBackButtonProcessing = 0;
   std::vector<std::string> m_openedGui;
+  std::uint64_t m_lastHeard = 0;  // frame in which a dialog sounded
 };
 
 // None before the static canvas is there: the next request asks again.

@@ -38,6 +38,7 @@
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
+#include "tests/Ears.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -475,9 +476,17 @@ TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
                                  [](const auto& light) { return light->IsActiveAndEnabled(); });
   };
   const auto lit = lights();
+  Ears ears;
+  const auto windowsHeard = [&] {
+    return std::ranges::count_if(ears.Hear(),
+                                 [](const Voice* voice) { return voice->clip->name == "GUISounds_sound_open_window"; });
+  };
   for (const std::string_view button :
        {"weapons", "wardrobe", "abilities", "buttonAvatar", "buttonSettings", "pass", "booster/more"}) {
+    ears.Hear();
     EXPECT_EQ(TapOn(button), "");
+    scene.Run(0.2);
+    EXPECT_EQ(windowsHeard(), 1) << button << ": two at once would be twice as loud";
     scene.Run(2);
     EXPECT_TRUE(Gui().ModalWindowOpened()) << button;
     Gui().OnAndroidBackButtonPressed();
