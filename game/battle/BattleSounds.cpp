@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view Group = "BattleSounds";
+constexpr std::string_view Group = "BattleSounds", Heartbeat = "Heartbeat";
 
 void Play(std::string_view sound) { AudioHelper::playSound(Group, sound); }
 
@@ -26,7 +26,8 @@ void Play(std::string_view sound) { AudioHelper::playSound(Group, sound); }
 class BattleSounds final : public BaseGameObject {
  public:
   void OnCreate() override {
-    AudioHelper::loadAudioGroup(Group, {.typeFolder = "Battle"});
+    for (const std::string_view group : {Group, Heartbeat})
+      AudioHelper::loadAudioGroup(group, {.typeFolder = "Battle"});
     ControllersManager& registry = ControllersManager::Instance();
     Broadcaster::On<BattleStarted>() += {this, [] { Play("start"); }};
     Broadcaster::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
@@ -55,15 +56,19 @@ class BattleSounds final : public BaseGameObject {
     Play(collected < Some ? "pickup" : collected < Many ? "pickup_some" : "pickup_many");
   }
 
-  void OnDestroy() override { AudioHelper::unloadAudioGroup(Group); }
+  void OnDestroy() override {
+    for (const std::string_view group : {Group, Heartbeat}) AudioHelper::unloadAudioGroup(group);
+  }
 
  private:
   void ListenToPlayer(Ref<IGamePlayerController> player) {
     player->LocalPlayerGetsDamage += {this, [](const PlayerDamageEventData&) { Play("hurt"); }};
-    player->LocalPlayerNearDeathStateChanged += By(this, [](bool isNear) {
-      if (isNear) Play("near_death");
-    });
-    player->LocalPlayerStartDying += {this, [](const PlayerDeathEventData&) { Play("death"); }};
+    player->LocalPlayerNearDeathStateChanged += By(
+        this, [](bool isNear) { isNear ? AudioHelper::playSound(Heartbeat, {}) : AudioHelper::StopSound(Heartbeat); });
+    player->LocalPlayerStartDying += {this, [](const PlayerDeathEventData&) {
+                                        AudioHelper::StopSound(Heartbeat);
+                                        Play("death");
+                                      }};
   }
 
   void ListenToWeapons(Ref<IPlayerWeaponController> weapons) {

@@ -72,8 +72,12 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   EXPECT_TRUE(isHeard("start", BattleStarted{battle.mode.mode}));
   EXPECT_TRUE(isHeardAfter("hurt", [&] { battle.me->LocalPlayerGetsDamage.Raise({}); }));
   EXPECT_TRUE(isHeardAfter("death", [&] { battle.me->LocalPlayerStartDying.Raise({}); }));
-  for (const bool isNear : {true, false})
-    EXPECT_EQ(isHeardAfter("near_death", [&] { battle.me->LocalPlayerNearDeathStateChanged.Raise(isNear); }), isNear);
+  constexpr std::string_view beat = "1";  // in a group of its own
+  Event<bool>& nearDeath = battle.me->LocalPlayerNearDeathStateChanged;
+  EXPECT_TRUE(isHeardAfter(beat, [&] { nearDeath.Raise(true); }));
+  EXPECT_FALSE(isHeardAfter(beat, [&] { nearDeath.Raise(true), nearDeath.Raise(false); }));
+  const auto die = [&] { nearDeath.Raise(true), battle.me->LocalPlayerStartDying.Raise({}); };
+  EXPECT_FALSE(isHeardAfter(beat, die)) << "nobody's heart beats on";
   for (const int carried : {1, 2})
     EXPECT_TRUE(isHeardAfter("pickup", [&] { stuff.LocalStuffCountUpdated.Raise(carried); })) << carried;
   const auto runIntoAHeap = [&] {
