@@ -84,7 +84,7 @@ std::string ShownName(std::string_view name) {
 }
 
 bool AdmitUse(const IGamePlayerController& player, double time, double seconds) {
-  constexpr double Quicker = 3;  // kills and damage charge it, too
+  constexpr double Quicker = 3;  // damage charges it, too
   constexpr double Usual = 10;   // seconds, where the server says nothing
   const auto* ability = AbilityOf<ActiveAbility>(player);
   if (!ability) return false;
@@ -110,7 +110,11 @@ void NoteKill(const PlayerKilledData& kill) {
   for (const AssistData& assistant : kill.Assistants) helpers.insert(assistant.AssistantId);
   helpers.erase(kill.VictimId);
   for (const std::int32_t id : helpers) {
-    if (const Ref<IGamePlayerController> player = PlayerWith(id)) ++ClaimsOf(*player).kills;
+    const Ref<IGamePlayerController> player = PlayerWith(id);
+    if (!player) continue;
+    Claims& claims = ClaimsOf(*player);
+    ++claims.kills;
+    claims.uses = {};  // it may have charged his ability
   }
 }
 

@@ -14,7 +14,9 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"
+#include "game/player/records/PlayerData.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -386,6 +388,16 @@ TEST_F(Mines, LieAroundWhoLaidThem) {
   battle.scene.Run(35);
   EXPECT_EQ(Scenes::FindAll<Landmine>(Which::All).size(), 0);
   EXPECT_TRUE(battle.me->hits.empty());
+}
+
+TEST_F(Mines, LieWheneverKillsHaveChargedThem) {
+  for (const int lying : {5, 10}) {
+    Throw(2);
+    EXPECT_EQ(CountLying(), lying);
+    const std::int32_t me = battle.me->View()->netId, victim = battle.opponent->View()->netId;
+    NoteKill({.KillerId = me, .VictimId = victim});
+    Charge();
+  }
 }
 
 }  // namespace
