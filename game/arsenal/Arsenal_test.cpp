@@ -573,6 +573,16 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   EXPECT_EQ(Equipment().MainWeapons()[0].SkinId, "Default") << "one press takes it off for good";
 }
 
+TEST_F(Arsenal, AGunInTheShopCanOnlyTryAPaint) {
+  OpenWeapon("30", "_weaponSlotsViews2");
+  Tap("_paintToggle");
+  const auto paints = Scenes::FindAll<PainterItem>();
+  ASSERT_EQ(paints.size(), 2u);
+  paints[1]->Object().Find<Toggle>()->Set(true);
+  scene.Run(0.2);
+  EXPECT_EQ(TapOn("_paintButton"), "_paintButton is not interactable") << "it would be bought without it";
+}
+
 TEST_F(Arsenal, TheGunMakesRoomForPaintsUntilTheyAreFolded) {
   OpenWeapon("10");
   Tap("_paintToggle");

@@ -144,8 +144,11 @@ void WeaponBlock::ShowFolding(bool isOpened) {
   LetApply();
 }
 
-// The paint that it has needs no button.
-void WeaponBlock::LetApply() { SetInteractable(*m_paintButton, m_isOpened && !m_paintView->IsSaved()); }
+// The paint that it has needs no button, and a weapon that isn't owned keeps none.
+void WeaponBlock::LetApply() {
+  const bool isBought = TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(m_weaponId);
+  SetInteractable(*m_paintButton, isBought && m_isOpened && !m_paintView->IsSaved());
+}
 
 static const Registered<WeaponBlock> registered;
 
