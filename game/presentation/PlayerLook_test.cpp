@@ -202,6 +202,16 @@ TEST_F(PlayerLook, WhoIsScannedIsSeenThroughWalls) {
   eve.isVisible = false;
   EXPECT_TRUE(isSeenThrough(true));
   EXPECT_FALSE(isSeenThrough(false));
+
+  auto& gun = SceneObject::Create("Gun", eve.Object()).Add<MeshRenderer>();
+  gun.SetMaterials({Material::Create("character")});
+  gun.Object().Add<RendererManager>();
+  for (const bool isMarked : {true, false}) {
+    gun.Object().SetActive(false);
+    isSeenThrough(isMarked);
+    gun.Object().SetActive(true);
+    EXPECT_EQ(gun.FirstMaterial()->HasKeyword("_SHOWTHROUGHWALLS_ON"), isMarked) << "like a gun that she draws later";
+  }
 }
 
 TEST_F(PlayerLook, WhatComesToHimMeanwhileAppearsWithHimAndStaysAsItIs) {

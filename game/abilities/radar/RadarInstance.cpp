@@ -32,7 +32,12 @@ Marking MarkingOf(const Ref<IGamePlayerController>& scout) {
 
 }  // namespace
 
-void RadarInstance::OnCreate() { m_player = Object().Find<IGamePlayerController>(); }
+void RadarInstance::OnCreate() {
+  m_player = Object().Find<IGamePlayerController>();
+  // A gun may be put away marked, and drawn long after the mark has ended.
+  if (const auto renderers = Object().Find<RenderersCollection>())
+    renderers->NewRendererRegistred += {this, &RadarInstance::UpdateRenderers};
+}
 
 bool RadarInstance::IsOpponent() const {
   const auto scene = FindController<IBattleSceneController>();
