@@ -164,6 +164,22 @@ TEST_F(Guns, ADrumShowsTheShellsThatItHolds) {
   EXPECT_EQ(shells(), 8);
 }
 
+TEST_F(Guns, ADrumTurnsWithEachShotAlsoOfALargerClip) {
+  moreRounds = 2;
+  IWeaponController& gun = *Hold("S5_Shotgun").gun;
+  const Ref<SceneObject> drum = gun.Object().FindChild("Model/clipPart/Drum");
+  for (int rounds = 9; rounds >= 0; --rounds) {
+    const Quat before = drum->LocalRotation();
+    gun.IsClickFire(LookAtBody());
+    battle.scene.Run(1);
+    EXPECT_EQ(gun.CurrentClipAmmo(), rounds);
+    EXPECT_TRUE(drum->LocalRotation() != before) << rounds;
+    const auto seen =
+        std::ranges::count_if(drum->Children(), [](const SceneObject* shell) { return shell->IsActive(); });
+    EXPECT_EQ(seen, std::min(rounds, 8));
+  }
+}
+
 TEST_F(Guns, ReloadTakesItsTimeAndWhatIsThere) {
   Shooter& me = Hold("S2_Shotgun");
   me.gun->RestoreFormSnapshot({.CurrentClipAmmo = 2, .CurrentAmmo = 3});

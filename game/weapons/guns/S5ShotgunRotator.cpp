@@ -21,7 +21,7 @@ class S5ShotgunRotator final : public BaseGameObject {
   // By the reload's clip, as the full drum comes.
   void RefreshClip() {
     const int rest = m_weapon->CurrentAmmo();
-    Show(rest < 0 ? std::ssize(m_target->Children()) : m_weapon->CurrentClipAmmo() + rest);
+    Show(rest < 0 ? Clip() : m_weapon->CurrentClipAmmo() + rest);
   }
 
   static void Fields(auto&& field) {
@@ -30,10 +30,16 @@ class S5ShotgunRotator final : public BaseGameObject {
   }
 
  private:
+  int Clip() const { return m_weapon->EquippedWeaponData().ServerContainer.Clip(); }
+
+  // An upgraded clip has more rounds than the drum has places: the first ones give a second shell.
   void Show(int rounds) {
     const auto& shells = m_target->Children();
-    const int all = std::ssize(shells), fired = std::clamp(all - rounds, 0, all);
-    for (int i = 0; i < all; ++i) shells[i]->SetActive(i >= fired);
+    const int places = std::ssize(shells), all = std::max(Clip(), places), fired = std::clamp(all - rounds, 0, all);
+    for (int i = 0; i < places; ++i) {
+      const int last = i + (all - 1 - i) / places * places;  // of the shots that this place gives
+      shells[i]->SetActive(last >= fired);
+    }
     m_fired = static_cast<float>(fired);
     if (m_fired < m_turned) Turn(m_fired);
   }

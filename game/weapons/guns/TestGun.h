@@ -44,6 +44,7 @@ struct GunTest : testing::Test {
     RemoteWeaponConfig numbers;
     EXPECT_TRUE(ReadJson(WeaponConfigs().Find(sid)->ToJSON(), numbers));
     numbers.damage += upgrade;
+    numbers.clip += moreRounds;
     equipped.ServerContainer.ApplyConfig(numbers);
     const std::string path = Format("Weapons/{0}/{0}_{1}", sid, kind);
     SceneObject& object = SceneObject::Copy(*package->Load<SceneObject>(path), {.parent = player.Object()});
@@ -63,8 +64,9 @@ struct GunTest : testing::Test {
   Ray LookAtBody() const { return LookAt(*battle.opponent->CharacterInfo()->bodyPoint); }
 
   TestBattle battle;
-  std::string skin;  // of the next gun
-  int upgrade = 0;   // of its damage
+  std::string skin;    // of the next gun
+  int upgrade = 0;     // of its damage
+  int moreRounds = 0;  // in its clip
   const std::shared_ptr<Package> package = Package::Open("build/content/streaming/bundles/high/default/weapons.zip");
 };
 
