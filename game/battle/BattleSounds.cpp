@@ -89,6 +89,7 @@ class BattleSounds final : public BaseGameObject {
 
   void OnFinished(const BattleFinished& battle) {
     constexpr std::string_view sounds[] = {"win", "lose", "draw"};
+    AudioHelper::StopSound(Heartbeat);
     Play(sounds[static_cast<std::size_t>(battle.result->Result)]);
   }
 

@@ -78,6 +78,10 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   EXPECT_FALSE(isHeardAfter(beat, [&] { nearDeath.Raise(true), nearDeath.Raise(false); }));
   const auto die = [&] { nearDeath.Raise(true), battle.me->LocalPlayerStartDying.Raise({}); };
   EXPECT_FALSE(isHeardAfter(beat, die)) << "nobody's heart beats on";
+  const auto finish = [&] {
+    nearDeath.Raise(true), Broadcaster::Raise(BattleFinished{Ref<BattleFinishedData>(result)});
+  };
+  EXPECT_FALSE(isHeardAfter(beat, finish)) << "nobody is in danger any more";
   for (const int carried : {1, 2})
     EXPECT_TRUE(isHeardAfter("pickup", [&] { stuff.LocalStuffCountUpdated.Raise(carried); })) << carried;
   const auto runIntoAHeap = [&] {
