@@ -1482,6 +1482,9 @@ TEST_F(HudTest, ButtonsFadeForWhoCantUseThem) {
       {[&] { weapons.MainWeaponSelected.Raise(*weapons.CurrentWeapon()); }, true},
       {[&] { ability.AbilityStarted.Raise(); }, false},
       {[&] { ability.AbilityFinished.Raise(); }, true},
+      {[&] { me.IsStunnedChanged.Raise(true); }, false},
+      {[&] { weapons.MainWeaponSelected.Raise(*weapons.CurrentWeapon()); }, false},  // he is stunned all the same
+      {[&] { me.IsStunnedChanged.Raise(false); }, true},
   };
   for (const auto& [happens, areOfUse] : cases) {
     happens();

@@ -47,7 +47,10 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
   void Init(IGamePlayerController& localPlayer) override {
     localPlayer.LocalPlayerRespawned += {this, [this] { Show(true); }};
     localPlayer.LocalPlayerBecomesDead += {this, [this] { Show(false); }};
-    localPlayer.IsStunnedChanged += {this, [this](bool stunned) { Show(!stunned); }};
+    localPlayer.IsStunnedChanged += By(this, [this](bool stunned) {
+      m_isStunned = stunned;
+      Show(!stunned);
+    });
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
     weapons->MainWeaponSelectionStarted += {this, [this] { Show(false); }};
     weapons->MainWeaponSelected += {this, [this] { Show(true); }};
@@ -67,9 +70,11 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
   void OnControllSettings(const ControllSettingsOpened& editor) {
     SetVisible(!editor.isShown, {.affectRaycasts = true, .hideCompletely = true});
   }
-  void Show(bool shown) { SetVisible(shown, {.affectRaycasts = true}); }
+  // What ends during a stun doesn't bring them back.
+  void Show(bool shown) { SetVisible(shown && !m_isStunned, {.affectRaycasts = true}); }
 
   Ref<IActiveAbilityController> m_ability;  // that the hands are busy with while it is used
+  bool m_isStunned = false;
 };
 const Registered<UIButtonsVisibilityController> registeredVisibility;
 
