@@ -1308,7 +1308,9 @@ TEST_F(HudTest, MarksEachHitForAMoment) {
     const auto marks = hits.FindAllInChildren<Image>();
     return std::ranges::any_of(marks, [](const auto& mark) { return mark->IsEnabled(); });
   };
+  const auto gun = TheGame::ioc().getClass<IWeaponFactory>()->GetWeaponPreset(TestEquipment::Rifle);
   for (int hit = 0; hit < 20; ++hit) {
+    dynamic_cast<WeaponContainer&>(*gun).type = hit % 2 == 0 ? WeaponType::Pistol : WeaponType::Rifle;
     battle.me->PlayerWeaponController()->SendShootInfo({.position = {0, 1, 10}, .isEnemy = true});
     EXPECT_TRUE(isMarked()) << hit;
     battle.scene.Run(0.3);
