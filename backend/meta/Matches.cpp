@@ -147,6 +147,7 @@ Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBot
 }
 
 void Matches::Enter(Match& match, int peer, const Profile& profile) {
+  m_unpaid.erase(&profile);
   match.people.push_back(
       {.peer = peer, .profile = &profile, .team = SmallerTeam(match), .since = m_now, .heardAt = m_now});
   Person& newcomer = match.people.back();
@@ -310,6 +311,8 @@ Matches::Match* Matches::FindAt(int peer, const std::string& room) {
 void Matches::Leave(int peer) {
   Match* match = Find(peer);
   if (!match) return;
+  const Person& person = *match->Find(peer);
+  if (person.isThere && !person.hasResult) m_unpaid[person.profile] = {match->id, PlayedBy(person, *match)};
   std::erase_if(match->people, [&](const Person& member) { return member.peer == peer; });
   const auto isHost = [](const Person& member) { return !member.ownRoom.empty(); };
   if (match->people.empty()) {
@@ -350,7 +353,13 @@ void Matches::Hide(const std::string& room) {
   if (match != m_matches.end()) match->isHidden = true;
 }
 
-std::optional<Matches::Played> Matches::TakeResult(int peer) {
+Matches::Played Matches::PlayedBy(const Person& person, const Match& match) const {
+  return {m_now - person.since, Member(Member(match.mode, "cfg"), "parameters")};
+}
+
+std::optional<Matches::Played> Matches::TakeResult(int peer, const Profile& profile, const std::string& room) {
+  const auto unpaid = m_unpaid.find(&profile);
+  if (unpaid != m_unpaid.end() && unpaid->second.room == room) return m_unpaid.extract(unpaid).mapped().played;
   Match* match = Find(peer);
   Person* member = match ? match->Find(peer) : nullptr;
   if (!member || !member->isThere || std::exchange(member->hasResult, true)) return std::nullopt;
@@ -359,7 +368,7 @@ std::optional<Matches::Played> Matches::TakeResult(int peer) {
     match->phase = Phase::Over;
     match->isHidden = true;
   }
-  return Played{m_now - member->since, Member(Member(match->mode, "cfg"), "parameters")};
+  return PlayedBy(*member, *match);
 }
 
 void Matches::End(int peer) {

@@ -39,12 +39,13 @@ class Matches {
   void Hide(const std::string& room);  // nobody else is sent there
 
   // How long the player was in the match that is over now, and its rules. None: there is no such match, or its result
-  // was taken before.
+  // was taken before. Who has left without one, say because his connection was lost, may still hand it in until he
+  // enters another match.
   struct Played {
     double seconds;
     Json rules;
   };
-  std::optional<Played> TakeResult(int peer);
+  std::optional<Played> TakeResult(int peer, const Profile& profile, const std::string& room);
   void End(int peer);  // shows the client that its match is over
 
  private:
@@ -94,6 +95,7 @@ class Matches {
   Match* FindOpen(int peer, const std::function<bool(const Match&)>& fits);
   Match* FindAt(int peer, const std::string& room);
   bool IsHeard(const Person& person) const;
+  Played PlayedBy(const Person& person, const Match& match) const;
   void LeaveEnded(int peer);
   Match& Create(const Json& mode, std::string scene, bool hasBots);
   void Enter(Match& match, int peer, const Profile& profile);
@@ -125,6 +127,11 @@ class Matches {
   std::list<Match> m_matches;
   std::map<int, int> m_failures;  // by peer: to enter a battle, in a row
   std::set<int> m_slow;           // who let others wait for a room
+  struct Unpaid {
+    std::string room;
+    Played played;
+  };
+  std::map<const Profile*, Unpaid> m_unpaid;  // who left before the result of his battle came
 };
 
 }  // namespace backend

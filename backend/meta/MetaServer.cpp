@@ -306,7 +306,7 @@ void MetaServer::GuestIsReady(Client& client, const Json& status) {
 
 // In this order: the client's screens count backwards from the new profile, and start no other match without the end.
 void MetaServer::TakeResult(Client& client, const Json& arguments) {
-  const auto played = m_matches.TakeResult(client.peer);
+  const auto played = m_matches.TakeResult(client.peer, *client.profile, Text(arguments, "bid"));
   if (!played) return;
   const Json reward = Reward(m_tables, client.profile->package, arguments, *played, m_utc, m_random);
   Changed(client);

@@ -569,6 +569,33 @@ TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
   }
 }
 
+// The connection was lost in the moment of the end.
+TEST_F(MetaServerTest, WhoComesBackIsPaidOnceForHisLastBattle) {
+  enum { Ann = 1, Ben, AnnAgain, AnnOnceMore };
+  const auto claim = [this](int peer, const std::string& room) {
+    Story();
+    Say(peer, "battle_result", {{"bid", room}, {"mr", "Win"}});
+    return Story().find("match_reward") != std::string::npos;
+  };
+  const auto fight = [this](int peer) {
+    Say(peer, "battle_trystart"), Wait(1), Wait(1), Say(peer, "battle_ready", Here()), Stay(20);
+    return room;
+  };
+  Come(Ann, "a_"), Come(Ben, "b_");
+  const std::string first = fight(Ann);
+  Come(AnnAgain, "a_"), Wait(60);
+  EXPECT_FALSE(claim(Ben, first)) << "he wasn't there";
+  EXPECT_FALSE(claim(AnnAgain, "")) << "of which battle?";
+  EXPECT_TRUE(claim(AnnAgain, first));
+  EXPECT_EQ(last["player"]["r"]["win"], 1);
+  EXPECT_FALSE(claim(AnnAgain, first));
+
+  const std::string second = fight(AnnAgain);
+  EXPECT_TRUE(claim(AnnAgain, second));
+  server->Closed(AnnAgain), Come(AnnOnceMore, "a_");
+  EXPECT_FALSE(claim(AnnOnceMore, second)) << "only the answer was lost";
+}
+
 // Each in turn, also when somebody plays one battle an evening on a server of his own.
 TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   const std::filesystem::path content = folder.Path() / "content";

@@ -7,6 +7,9 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Hand.h"
 #include "game/battle/BattleEvents.h"
+#include "game/battle/BattleFinishedData.h"
+#include "game/battle/EndBattleScene.h"
+#include "game/battle/ending/EndBattleScreen.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
@@ -328,6 +331,24 @@ TEST_F(SessionTest, ASilentMetaServerIsNoticed) {
   EXPECT_EQ(Story(), "The servers are down for maintenance.\nBack in {0}.\n");
   meta->rules->serverStatus = "ok";
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << "by itself, once the time is over";
+}
+
+TEST_F(SessionTest, ABattleThatEndedWhileTheMetaServerWasSilentIsPaid) {
+  StartBattle();
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  game.scene.Run(21);
+  const int before = Profile().Resources().Soft;
+  const EndBattlePresenter presenter;
+  auto result = std::make_unique<BattleFinishedData>();
+  result->RoomId = Room::Current().Name();
+  EndBattleScene::SetData(std::move(result));
+  meta->isDeaf = true;
+  Broadcaster::Raise(BattleFinished{EndBattleScene::LastBattleFinishedData()});
+  ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }, 30)) << game.scene.Log();
+  meta->isDeaf = false;
+  EXPECT_TRUE(PressOk());
+  ASSERT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  EXPECT_GT(Profile().Resources().Soft, before);
 }
 
 struct ClosedServer final : Server {
