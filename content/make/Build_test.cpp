@@ -83,7 +83,7 @@ bool AreAlike(const Json& a, const Json& b) {
 }
 
 TEST(Content, IsAsBefore) {
-  std::map<std::string, Json> now = Summary(Made(), ReadSources("content")).Lines();
+  const std::map<std::string, Json> now = Summary(Made(), ReadSources("content")).Lines();
   const auto write = [&] {
     std::ostringstream text;
     for (const auto& [name, values] : now) text << name << ": " << values << "\n";
@@ -96,9 +96,10 @@ TEST(Content, IsAsBefore) {
       const std::size_t end = line.find(": ");
       before[line.substr(0, end)] = Json::parse(line.substr(end + 2));
     }
+    std::map<std::string, Json> after = now;
     for (const auto& [name, values] : now) before[name];
     for (const auto& [name, values] : before)
-      EXPECT_TRUE(AreAlike(values, now[name])) << name << " was " << values << ", is " << now[name];
+      EXPECT_TRUE(AreAlike(values, after[name])) << name << " was " << values << ", is " << after[name];
   });
 }
 
