@@ -244,7 +244,8 @@ TEST_F(MatchTest, KillsAddNothingToWhatATeamCarries) {
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   const auto hub = FindController<IBattleSceneController>();
   int mostSeen = 0;
-  hub->PlayerInfoChanged += [&] { mostSeen = std::max(mostSeen, hub->FriendScore()); };
+  const Tracked listener;  // hears nothing of those who leave as the game ends
+  hub->PlayerInfoChanged += {&listener, [&] { mostSeen = std::max(mostSeen, hub->FriendScore()); }};
   hub->AddTeamScore(hub->MyPlayer()->Team, 20);
   game.scene.Frames(8);
   EXPECT_EQ(mostSeen, 0);
