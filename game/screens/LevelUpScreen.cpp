@@ -18,6 +18,7 @@
 #include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/foundation/tools/Wording.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/IGameModel.h"
@@ -28,6 +29,14 @@
 #include "game/session/IConnectionController.h"
 
 namespace game {
+namespace {
+
+std::string ToldKey() { return "ToldLevel_" + Profile().Id(); }
+
+}  // namespace
+
+int ToldLevel() { return PlayerPrefsWrapper::GetInt(ToldKey(), /*otherwise=*/0); }
+void KeepToldLevel() { PlayerPrefsWrapper::SetInt(ToldKey(), Profile().PlayerDynamicInfo().Level); }
 
 void LevelUpScreen::Setup(game::DisplayMode mode) {
   GuiController::Setup(mode);

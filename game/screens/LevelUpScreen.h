@@ -19,6 +19,7 @@ class ServerWeaponContainer;
 
 // The last level that this device has told its player of; 0: none yet.
 int ToldLevel();
+void KeepToldLevel();  // the present one
 
 // The player's new level, and what has opened since the last one that was told: a battle may bring two.
 class LevelUpScreen final : public GuiController, public IInventoryScreen {
