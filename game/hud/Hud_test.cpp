@@ -685,9 +685,11 @@ TEST_F(HudTest, WhoLetsGoBehindAMenuDoesntGoOnAiming) {
   input->eAimEnd += Delegate<>([this] { story += "enough "; });
   for (const MouseButton button : {MouseButton::Right, MouseButton::Left}) Input::Current().Press(button, true);
   EXPECT_EQ(Story(), "shot fire aim ");
+  EXPECT_TRUE(input->IsAimHeld());
   const Ref<GuiControllerBase> menu = Gui().Show("PauseScreen");
   battle.scene.Run(1);
   EXPECT_EQ(Story(), "ceased ");
+  EXPECT_FALSE(input->IsAimHeld());
   for (const MouseButton button : {MouseButton::Right, MouseButton::Left}) Input::Current().Press(button, false);
   EXPECT_EQ(Story(), "");
   Input::Current().MoveMouse(Input::Current().MousePosition() + Vec2(300, 0));

@@ -14,6 +14,7 @@ class DesktopInputController {
   void Release(const UIBattleControllsContainer& controls);
   Vec2 MouseMove() const { return m_move; }  // pixels of this frame
   bool IsUsed() const { return m_isUsed; }   // in this frame
+  bool Aims() const { return m_aims; }       // as long as its button is held
   bool HasStoppedAiming() const { return m_hasStoppedAiming; }
   Vec2 MoveAxis() const { return m_way; }  // where the keys push; the stick on the screen follows a little later
 

@@ -101,6 +101,8 @@ class InputController final : public BaseGameObject, public IInputController {
     return m_initialized && m_isOn && !m_lookBlockers ? m_touch->RotationSpeed() : 0;
   }
 
+  bool IsAimHeld() const override { return MayAct() && Plays() && m_desktop.Aims(); }
+
   bool IsPlayedByKeys() const override { return m_isPlayedByKeys; }
 
   void OnCreate() override {

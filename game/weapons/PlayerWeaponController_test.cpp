@@ -3,6 +3,7 @@
 #include "engine/core/Bytes.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/abilities/IPlayerAbilityController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/data/settings/IClientSettings.h"
@@ -190,6 +191,40 @@ TEST_F(PlayerWeapons, AreAimedAsLongAsOneWishes) {
     if (!holds) battle.input.eAimEnd.Raise();
     battle.scene.Run(4);
     EXPECT_EQ(mine.CurrentWeapon()->IsActiveAim(), holds) << "and again afterwards";
+  }
+}
+
+TEST(GunsAtADesk, AreAimedOnceTheHandsAreFreeIfTheMouseButtonIsHeld) {
+  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "PlayerStateController": {})"};
+  const IPlayerWeaponController& mine = *battle.me->PlayerWeaponController();
+  IActiveAbilityController& grenade = *battle.me->PlayerAbilityController()->ActiveAbility();
+  const auto hold = [&](bool isDown) {
+    battle.input.holdsAim = isDown;
+    (isDown ? battle.input.eAim : battle.input.eAimEnd).Raise();
+  };
+  const auto isAiming = [&] { return mine.CurrentWeapon()->IsActiveAim(); };
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});  // within the knife's reach
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a reload", [&] { mine.CurrentWeapon()->TryChangeAmmo(-5), battle.input.eReloading.Raise(); }},
+      {"a change", [&] { battle.input.ToggleWeapon.Raise(); }},
+      {"a stab", [&] { battle.input.eMeleeAttack.Raise(); }},
+      {"a throw", [&] { grenade.AbilityStarted.Raise(); }}};
+  for (const auto& [busy, begins] : cases) {
+    for (const bool isHeldBefore : {true, false}) {
+      if (isHeldBefore) hold(true);
+      battle.scene.Run(1);
+      EXPECT_EQ(isAiming(), isHeldBefore) << "before " << busy;
+      begins();
+      battle.scene.Run(0.1);
+      if (!isHeldBefore) hold(true);
+      battle.scene.Run(0.1);
+      EXPECT_FALSE(isAiming()) << "during " << busy;
+      if (mine.CurrentUseWeapon() == WeaponInternalType::Ability) grenade.AbilityFinished.Raise();
+      EXPECT_TRUE(battle.scene.RunUntil(isAiming, 6)) << "after " << busy;
+      hold(false);
+      battle.scene.Run(1);
+      EXPECT_FALSE(isAiming()) << "no longer than one wishes";
+    }
   }
 }
 

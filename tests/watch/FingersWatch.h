@@ -5,6 +5,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerStateController.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/watch/Watch.h"
 
@@ -31,6 +32,10 @@ class FingersWatch final : public Watch {
     const bool firesAlone = TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot;
     if (m_shot > m_released + 0.5 && !firesAlone) Tell(Patience, "one's gun fires by itself");
     if (gun->IsActiveAim() && !m_aimsByFinger && !input.Held(MouseButton::Right)) Tell(Patience, "one goes on aiming");
+    const bool canAim = gun->Preset().isAimAvailable && gun->CurrentClipAmmo() > 0 && !gun->IsReloading() &&
+                        !me->CameraInfo()->healingObject->IsActive();
+    if (input.Held(MouseButton::Right) && canAim && !gun->IsActiveAim())
+      Tell(Patience, "one wishes to aim, and nothing happens");
     const bool isOnFeet = me->StateController()->CurrentState() == PlayerStateController::PlayerState::Idle;
     const Vec3 way = me->PlayerMoveController()->MoveDirection();
     if (isOnFeet && input.Held(KeyCode{'w'}) && !input.Held(KeyCode{'s'}) && Vec2(way.x, way.z) == Vec2(0))

@@ -59,7 +59,7 @@ void LocalHands::ListenToFingers() {
   });
   m_input->eAim += By(this, [this] {
     m_wantsAim = true;
-    m_aim.AimHandler();
+    if (!m_input->IsAimHeld()) ToggleAim();
   });
   m_input->eAimEnd += By(this, [this] {
     m_wantsAim = false;
@@ -110,6 +110,7 @@ void LocalHands::Update() {
   if (Player().IsDead()) return weapon->IsPressFire(false);
   if (m_arms.inUse != WeaponInternalType::Main) return;
 
+  if (m_input->IsAimHeld() && !weapon->IsActiveAim()) ToggleAim();
   const bool mayFight = !IsBattleAwaited();  // knife and gun may do so without a press
   if (m_melee && mayFight) UpdateMelee();
   const bool isAutoShoot = weapon->Preset().isAutoShoot && m_settings->Controls().AutoShoot;
@@ -123,6 +124,11 @@ void LocalHands::Update() {
       other->OnUpdateInBackground();
   }
   m_owner.Updated.Raise(*weapon, seen);
+}
+
+// A finger's tap counts only if the hands are free; a mouse button that is held does as soon as they are.
+void LocalHands::ToggleAim() {
+  if (m_trigger.HasGun()) m_aim.AimHandler();
 }
 
 void LocalHands::UpdateSpread(const IWeaponController& weapon) {

@@ -37,6 +37,7 @@ class LocalHands final : public Tracked {
   void OnShot(IWeaponController& weapon);
   void ReloadingStarted(IWeaponController& weapon);
   void ReloadingStopped(IWeaponController& weapon, bool aborted, bool needAim);
+  void ToggleAim();
   void UpdateSpread(const IWeaponController& weapon);
   bool HasTarget() const;  // for the help with aiming
 

@@ -23,6 +23,8 @@ class Trigger {
 
   void SetShootBlocker(ShootBlocker blocker, bool value);
   bool ShootBlocked() const { return m_shootBlockers != 0; }
+  // Ready in the hands, however far its target is.
+  bool HasGun() const { return (m_shootBlockers & ~int(ShootBlocker::Distance)) == 0; }
   void Release();  // whatever the finger does
   void Reset();    // no blockers, too
 
