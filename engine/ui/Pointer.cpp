@@ -98,6 +98,12 @@ std::vector<UiHit> PointerModule::HitsAt(Vec2 screenPoint) const {
   return hits;
 }
 
+void PointerModule::PressAgain(int id) {
+  PointerEvent& pointer = Pointer(id);
+  Release(pointer, /*isCanceled=*/true);
+  Press(pointer);
+}
+
 void PointerModule::Process() {
   const std::span<const Touch> now = Input::Current().Touches();
   const std::vector<Touch> touches(now.begin(), now.end());

@@ -74,6 +74,7 @@ class PointerModule : public LastEnabled<PointerModule> {
   PointerEvent& Pointer(int id);                                       // made when missing
   std::vector<UiHit> HitsAt(Vec2 screenPoint) const;                   // front to back
   bool IsOverUi(int id);
+  void PressAgain(int id);  // a finger that is down: what is under it by now, instead of what it has pressed
 
   void OnEnable() override;
 

@@ -63,6 +63,20 @@ TEST_F(PointerTest, SeveralFingersAtOnce) {
   EXPECT_EQ(Story(2), "A down, A up, ") << "a call came in";
 }
 
+TEST_F(PointerTest, AFingerCanPressWhatHasComeUnderItSinceItLanded) {
+  Add<Witness>("Back", {{0, 0}, {200, 200}});
+  CanvasGroup& group = Add<Witness>("Front", {{0, 0}, {100, 100}}).Object().Add<CanvasGroup>();
+  group.blocksTouches = false;
+  scene.Frames();
+  input.Land(0, {50, 50});
+  EXPECT_EQ(Story(), "Back down, ");
+  group.blocksTouches = true;
+  EXPECT_EQ(Story(2), "") << "not by itself";
+  PointerModule::Current().PressAgain(0);
+  input.Lift(0);
+  EXPECT_EQ(Story(2), "Back up, Front down, Front up, Front click, ");
+}
+
 TEST_F(PointerTest, AMouseThatTheWindowHoldsPressesNothing) {
   Add<Witness>("Button", {{0, 0}, {100, 100}});
   scene.Frames();

@@ -732,6 +732,37 @@ TEST_F(HudTest, AThumbThatLandsWhileTheHandsAreBusyWalks) {
   }
 }
 
+TEST_F(HudTest, AThumbThatLandsOnAButtonWhileTheHandsAreBusyNeedntLift) {
+  const UIBattleControllsContainer& pads = screen->Container();
+  int slot = 0;
+  const auto landDuringAChange = [&](const Ref<UIButtonController>& pad) {
+    battle.me->PlayerWeaponController()->TrySelectMainWeapon(slot = 1 - slot);
+    battle.scene.Frames(9);
+    Input::Current().Land(1, Middle(pad));
+    EXPECT_EQ(Story(), "") << pad->Object().name;
+  };
+  const auto lift = [&] {
+    Input::Current().Lift(1);
+    battle.scene.Run(1);
+    return Story();
+  };
+  for (const auto& [pad, does, ends] : {std::tuple(pads.buttonFire, "shot fire ", "ceased "),
+                                        {pads.buttonFire2, "shot fire ", "ceased "},
+                                        {pads.buttonZoom, "aim ", ""},
+                                        {pads.buttonGrenade, "ability ", "thrown "}}) {
+    landDuringAChange(pad);
+    battle.scene.Run(1);
+    EXPECT_EQ(Story(), does) << pad->Object().name;
+    EXPECT_EQ(lift(), ends) << pad->Object().name;
+  }
+  landDuringAChange(pads.buttonFire2);
+  Input::Current().Move(1, Middle(pads.buttonFire2) + Vec2(-300, 300));
+  battle.scene.Run(1);
+  Input::Current().Move(1, Middle(pads.buttonFire2));
+  battle.scene.Frames(5);
+  EXPECT_EQ(lift(), "") << "whoever slides away looks around";
+}
+
 TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   SettingsModel::Instance().CurrentConfig().NewWeaponSelection = true;
   Broadcaster::Raise(SettingsChanged{});

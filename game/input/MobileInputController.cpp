@@ -4,7 +4,9 @@
 
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/UiRect.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/Joystick.h"
@@ -21,6 +23,16 @@ bool IsOverUi(Vec2 position) {
                              [](const UiHit& hit) { return bool(hit.canvas); });
 }
 
+bool HasLifted(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
+
+// Whether or not it takes touches now.
+bool IsOn(const Ref<UIButtonController>& button, Vec2 position) {
+  const Ref<Graphic> face = button ? button->Object().Find<Graphic>() : nullptr;
+  if (!face || !face->IsActiveAndEnabled()) return false;
+  const UiRect& rect = *RectOf(button->Object());
+  return rect.Contains(position) && face->IsTouchedAt(*rect.ToLocal(position));
+}
+
 }  // namespace
 
 MobileInputController::MobileInputController(Ref<InputSettingsContainer> settings) : m_settings(settings) {
@@ -32,6 +44,7 @@ void MobileInputController::InsertUIControls(const UIBattleControllsContainer& c
   m_isBattle = true;
   m_buttonFire = controls.buttonFire;
   m_buttonMelle = controls.buttonMelle;
+  m_held = {controls.buttonFire, controls.buttonFire2, controls.buttonZoom, controls.buttonGrenade};
 }
 
 Vec2 MobileInputController::MoveAxis() const {
@@ -44,15 +57,45 @@ Vec2 MobileInputController::MoveAxis() const {
 void MobileInputController::Update() {
   for (const Touch& touch : Input::Current().Touches()) {
     if (touch.phase == TouchPhase::Began) {
-      if (IsHitInLookArea(touch.position, touch.finger)) m_looking.push_back({touch.finger, IsOverUi(touch.position)});
+      const Ref<UIButtonController> early = LandsEarlyOn(touch.position, touch.finger);
+      if (early) m_early.push_back({touch.finger, early});
+      if (IsHitInLookArea(touch.position, touch.finger))
+        m_looking.push_back({touch.finger, early || IsOverUi(touch.position)});
     } else if (touch.finger == m_finger) {
       FollowFinger(touch.position);
     }
-    if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled)
-      std::erase_if(m_looking, [&](const Looking& each) { return each.finger == touch.finger; });
+    if (HasLifted(touch)) std::erase_if(m_looking, [&](const Looking& each) { return each.finger == touch.finger; });
   }
   ChooseFinger();
+  PressEarly();
   if (m_isBattle) CheckDoubleTap();
+}
+
+bool MobileInputController::IsOnStick(int finger) const { return m_stick && m_stick->PointerId() == finger; }
+
+// Buttons take no touches while they would do nothing, as during a change of guns. None: it lands elsewhere.
+Ref<UIButtonController> MobileInputController::LandsEarlyOn(Vec2 position, int finger) const {
+  const bool isTaken = PointerModule::Current().IsOverUi(finger) && !IsOnStick(finger);
+  if (isTaken || !m_isGameUiActive) return nullptr;
+  const auto button = std::ranges::find_if(m_held, [&](const auto& each) { return IsOn(each, position); });
+  return button == m_held.end() ? nullptr : *button;
+}
+
+// Once the button takes touches again, a thumb that still rests there needn't lift.
+void MobileInputController::PressEarly() {
+  PointerModule& pointers = PointerModule::Current();
+  std::erase_if(m_early, [&](const Early& each) {
+    const Touch* touch = Input::Current().FindTouch(each.finger);
+    const bool rests = touch && !HasLifted(*touch) && IsOn(each.button, touch->position);
+    return !rests || pointers.Pointer(each.finger).dragging;  // or it has begun to walk
+  });
+  const auto ready = std::ranges::find_if(m_early, [&](const Early& each) {
+    return pointers.Pointer(each.finger).hit.object.Get() == &each.button->Object();
+  });
+  if (ready == m_early.end()) return;
+  const int finger = ready->finger;
+  m_early.erase(ready);
+  pointers.PressAgain(finger);
 }
 
 // A finger beside all buttons turns the view, else one on a button; of several the one that landed first.
@@ -70,7 +113,7 @@ void MobileInputController::ChooseFinger() {
 bool MobileInputController::IsHitInLookArea(Vec2 position, int finger) const {
   const Vec2 middle = ScreenSize() * 0.5f;
   if (position.x < middle.x && position.y < middle.y) return false;
-  return m_isGameUiActive && !(m_stick && m_stick->PointerId() == finger) && IsFree(position);
+  return m_isGameUiActive && !IsOnStick(finger) && IsFree(position);
 }
 
 bool MobileInputController::IsFree(Vec2 position) const {
@@ -120,6 +163,7 @@ void MobileInputController::CheckDoubleTap() {
 
 void MobileInputController::ResetInput() {
   m_looking.clear();
+  m_early.clear();
   m_finger = Nobody;
   m_rotation = m_rotationNormal = Vec3(0);
   m_isDraging = false;

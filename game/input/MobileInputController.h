@@ -32,9 +32,16 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
     int finger;
     bool isOnButton;
   };
+  struct Early {
+    int finger;
+    Ref<UIButtonController> button;
+  };
 
   bool IsHitInLookArea(Vec2 position, int finger) const;
   bool IsFree(Vec2 position) const;
+  bool IsOnStick(int finger) const;
+  Ref<UIButtonController> LandsEarlyOn(Vec2 position, int finger) const;
+  void PressEarly();
   void ChooseFinger();
   void FollowFinger(Vec2 position);
   void CheckDoubleTap();
@@ -54,6 +61,8 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
 
   bool m_isBattle = false;
   Ref<UIButtonController> m_buttonFire, m_buttonMelle;
+  std::vector<Ref<UIButtonController>> m_held;  // buttons that one holds, unlike those that one taps
+  std::vector<Early> m_early;                   // fingers that rest on one of them since it took no touches
   int m_tapCount = 0;
   double m_tapsUntil = 0;
 };
