@@ -11,6 +11,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
 #include "game/rendering/ISubResolutionRendering.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
 #include "game/weapons/guns/TracerController.h"
@@ -39,7 +40,7 @@ struct PlayerWeapons : testing::Test {
   }
 
   static constexpr const char *Rifle = TestEquipment::Rifle, *Sniper = TestEquipment::Sniper;
-  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})"};
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PhotonTransformViewCustom": {})"};
   IPlayerWeaponController& mine;
   std::string story;
 };
@@ -96,6 +97,29 @@ TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
   Fire(true);
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.opponent->hits.size(), hits) << "nor once the battle is over";
+}
+
+TEST_F(PlayerWeapons, MeetPeopleWhereTheLastPictureShowedThem) {
+  const SceneObject& victim = battle.opponent->Object();
+  for (const Ref<TestPlayer>& place : {battle.opponent, battle.opponent, battle.mate}) {  // she runs to him
+    ByteWriter state;
+    place->Object().Find<PhotonTransformViewCustom>()->WriteState(state);
+    ByteReader told(state.Written());
+    victim.Find<PhotonTransformViewCustom>()->ReadState(told);
+  }
+  Vec3 shown{0};
+  int shots = 0;
+  mine.MainWeaponShot += [&](IWeaponController&) {
+    EXPECT_EQ(victim.Position(), shown);
+    ++shots;
+  };
+  Fire(true);
+  for (int frame = 0; frame < 30; ++frame) {
+    shown = victim.Position();
+    battle.scene.Frames();
+    EXPECT_NE(victim.Position(), shown);
+  }
+  EXPECT_GT(shots, 2);
 }
 
 TEST_F(PlayerWeapons, StrayWithinTheCrosshair) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerControllersManager.h"
@@ -42,7 +41,6 @@ void PhotonTransformViewCustom::OnCreate() {
   m_move = FindOf<IMoveSync>(Object());
   m_state = FindOf<PlayerStateController>(Object());
   if (!m_targetSync) m_targetSync = Object();
-  UpdateManager::Instance().UpdateEvt += {this, &PhotonTransformViewCustom::Follow};
 }
 
 void PhotonTransformViewCustom::OnStart() {
@@ -138,7 +136,7 @@ void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
   if (std::cmp_greater(m_snapshots.size(), m_countSnapshots)) m_snapshots.erase(m_snapshots.begin());
 }
 
-void PhotonTransformViewCustom::Follow() {
+void PhotonTransformViewCustom::OnFrame() {
   if (m_view->IsMine()) m_snapshots.clear();  // or the copy would run back to them once somebody else takes over
   if (m_current >= m_snapshots.size()) return;
   m_current = ChooseTarget();

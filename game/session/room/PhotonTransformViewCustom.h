@@ -24,6 +24,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
 
   void OnCreate() override;
   void OnStart() override;
+  void OnFrame() override;  // behind all shots: they meet others where the last picture showed them
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
 
@@ -50,7 +51,6 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   void Store(const SnapshotPlayer& snapshot);
 
   // Each frame, on the copies of others.
-  void Follow();
   std::size_t ChooseTarget() const;
   Vec3 Extrapolated(const SnapshotPlayer& target) const;
   float HorizontalShare(const SnapshotPlayer& target, Vec3 way) const;
