@@ -30,9 +30,10 @@ class RewardBooster final : public BaseGameObject {
   void OnFrame() override {
     const auto isNear = [this](float value) { return std::abs(m_tempValue - value) <= 0.01f; };
     m_premiumTimeLeftText->Object().SetActive(Profile().IsPremium());
-    ShowTime(*m_premiumTimeLeftText, Profile().PremiumTimeLeft(), m_isPremiumRunning, "0");
-    ShowTime(*m_stepUpgradeTimeLeftText, Profile().StepUpgradeTimeLeft(), m_isStepUpgradeRunning,
+    ShowTime(*m_premiumTimeLeftText, Profile().PremiumTimeLeft(), "0");
+    ShowTime(*m_stepUpgradeTimeLeftText, Profile().StepUpgradeTimeLeft(),
              isNear(1) || isNear(2) ? Locale::TryGet("max_text") : "0");
+    AskWhatBattlesBring();
 
     m_tempValue = Lerp(m_tempValue, Goal(), Clock::FrameTime());
     m_softRewardEffective->text = Format("{0}%", static_cast<int>(std::lround(m_tempValue * 100)));
@@ -56,11 +57,13 @@ class RewardBooster final : public BaseGameObject {
     const float x = Random::Shared().Between(0, 10), y = Random::Shared().Between(0, 10);
     return (Perlin(x, y) - 0.5f) * m_tempNoise * 2;
   }
-  // At its end the profile is asked for.
-  void ShowTime(Text& text, std::int64_t secondsLeft, bool& isRunning, std::string_view otherwise) {
-    const bool wasRunning = std::exchange(isRunning, secondsLeft > 0);
-    text.text = isRunning ? Converter::MsToFormatedString(secondsLeft * 1000) : std::string(otherwise);
-    if (wasRunning && !isRunning) ClientServerController::Request().Player_Update(ClientServerCommands::player_get, "");
+  static void ShowTime(Text& text, std::int64_t secondsLeft, std::string_view otherwise) {
+    text.text = secondsLeft > 0 ? Converter::MsToFormatedString(secondsLeft * 1000) : std::string(otherwise);
+  }
+  // Once for each end, also for one that came while this dial wasn't there.
+  void AskWhatBattlesBring() {
+    const bool hasAsked = std::exchange(m_hasAsked, Profile().HasRunOut());
+    if (m_hasAsked && !hasAsked) ClientServerController::Request().Player_Update(ClientServerCommands::player_get, "");
   }
 
   Ref<Text> m_softRewardEffective, m_premiumTimeLeftText, m_stepUpgradeTimeLeftText;
@@ -70,7 +73,7 @@ class RewardBooster final : public BaseGameObject {
   float m_noiseStartDiff = 0.1f;                      // from the goal: it rests
 
   float m_tempValue = 1, m_tempNoise = 0;
-  bool m_isPremiumRunning = false, m_isStepUpgradeRunning = false;
+  bool m_hasAsked = false;  // and waits for the answer
 };
 const Registered<RewardBooster> registered;
 

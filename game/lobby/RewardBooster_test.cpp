@@ -1,3 +1,5 @@
+#include "backend/meta/Account.h"
+#include "engine/assets/Json.h"
 #include "engine/ui/Text.h"
 #include "game/gui/widgets/tooltips/HelpTooltip.h"
 #include "game/screens/TestLobby.h"
@@ -35,6 +37,20 @@ TEST_F(Booster, TellsWhatBattlesBringUntilPremiumTimeIsOver) {
     Tap("booster/help");
     EXPECT_EQ(bool(Scenes::Find<HelpTooltip>()), isExplained) << "until it is pressed again";
   }
+}
+
+TEST_F(Booster, KnowsOfPremiumTimeThatEndedElsewhere) {
+  const auto tables = backend::Tables::Load("build/content/meta");
+  Json package = tables.accounts.at("player");
+  package["id"] = Profile().Id();
+  package["pbi"]["pte"] = static_cast<std::int64_t>(Clock::Utc()) + 4;
+  ASSERT_TRUE(Profile().Restore(backend::account::Complete(tables, package, Clock::Utc()).dump()));
+  Tap("_rightBlockGroup/_battleButton");
+  scene.Run(5);
+  EXPECT_EQ(Profile().PlayerDynamicInfo().BattleEffectiveVisual, 2) << "nobody has asked";
+  Gui().OnAndroidBackButtonPressed();
+  scene.Run(10);
+  EXPECT_EQ(Says(), "100%  MAX ") << "as the next battle will be paid";
 }
 
 }  // namespace

@@ -76,6 +76,7 @@ bool PlayerState::Restore(const std::string& json) {
   m_avatarIndex = info.a;
   m_premiumTime = info.pte;
   m_stepUpgradeTime = info.sut;
+  m_toldAt = static_cast<std::int64_t>(Clock::Utc());
   m_resources = package->m;
   m_weapons = {std::move(package->w0), std::move(package->w1)};
   m_progress = {std::move(package->pp)};
@@ -122,5 +123,10 @@ const PlayerAppearance& PlayerState::SkinConfiguration(BodyType type) const {
 
 std::int64_t PlayerState::PremiumTimeLeft() const { return SecondsUntil(m_premiumTime); }
 std::int64_t PlayerState::StepUpgradeTimeLeft() const { return SecondsUntil(m_stepUpgradeTime); }
+
+bool PlayerState::HasRunOut() const {
+  const auto hasEnded = [this](std::int64_t end) { return end > m_toldAt && SecondsUntil(end) <= 0; };
+  return hasEnded(m_premiumTime) || hasEnded(m_stepUpgradeTime);
+}
 
 }  // namespace game

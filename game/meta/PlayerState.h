@@ -43,6 +43,7 @@ class PlayerState : public Tracked {
   bool IsPremium() const { return PremiumTimeLeft() > 0; }
   std::int64_t PremiumTimeLeft() const;  // seconds; below 0 once it is over
   std::int64_t StepUpgradeTimeLeft() const;
+  bool HasRunOut() const;  // one of these has ended since the server told what battles bring
 
   Event<const std::string&> OnNameChanged;
   Event<const PlayerAppearance&> OnSkinConfigurationChanged;
@@ -71,6 +72,7 @@ class PlayerState : public Tracked {
   std::string m_activeAbility = "GrenadeAbility";
   int m_avatarIndex = 0;
   std::int64_t m_premiumTime = 0, m_stepUpgradeTime = 0;
+  std::int64_t m_toldAt = 0;  // by the server; unix seconds
   PlayerResources m_resources;
   std::array<PlayerWeapon, 2> m_weapons;
   PlayerProgressCollection m_progress;
