@@ -329,6 +329,7 @@ void ConnectionController::Disconnection(DisconnectCause cause, std::optional<CS
   OnMainThread::Call(
       [self = Ref(this), restarts = m_reconnection.Restarts(), cause, error = std::move(error), showError] {
         if (!self || self->m_reconnection.Restarts() != restarts || self->m_reconnection.IsRestarting()) return;
+        if (!showError && self->m_reconnection.IsUnderWay()) return;  // who was away may have lost both servers
         self->Disconnect(cause, error ? &*error : nullptr, showError);
       });
 }

@@ -14,6 +14,7 @@ class Reconnection : public Tracked {
   void Restart(bool withDelay);
   void ShowMaintenance(double untilUnixSeconds);
   int Restarts() const { return m_restarts; }
+  bool IsUnderWay() const { return m_isUnderWay; }  // asks the server, or restarts
   bool IsRestarting() const { return m_isRestarting; }
 
   Event<> Restarting;  // what belongs to the present game ends now

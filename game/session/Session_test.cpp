@@ -13,6 +13,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/ConnectionSceneCanvas.h"
 #include "tests/ShortBattles.h"
@@ -293,6 +294,14 @@ constexpr Loss Losses[] = {
      [](SessionTest& test) {
        for (const bool isAway : {true, false}) Engine::Current().Pause(isAway);
        test.meta->rules->Announce("disconnect", "{}");
+     },
+     ""},
+    {"MetaServerHasGivenUpWhoWasAwayForLong",
+     [](SessionTest& test) {
+       Engine::Current().Pause(true);
+       test.game.scene.Run(21);
+       Engine::Current().Pause(false);
+       Broadcaster::Raise(MetaServerDisconnect{DisconnectCause::DisconnectedByMetaServer});
      },
      ""},
     {"MetaServerIsKilled",
