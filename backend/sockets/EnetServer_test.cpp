@@ -23,9 +23,9 @@ struct Echo final : engine::Server {
     send(3 - peer, {Channel::Newest, "state-" + packet.bytes});
     send(peer, {Channel::Ordered, "answer-" + packet.bytes});
   }
-  void Closed(int) override {}
+  void Closed(int) override { ++gone; }
   void Step(double, double) override {}
-  int peers = 0;
+  int peers = 0, gone = 0;
 };
 
 struct EnetServerTest : testing::Test {
@@ -72,6 +72,16 @@ TEST_F(EnetServerTest, HearsTheLastWordsOfWhoLeavesWhileItIsBusy) {
   io.run_for(100ms);
   enet.Step();
   ExpectHeard(*bob, "state-bye ");
+}
+
+TEST_F(EnetServerTest, WhoseGameStandsStillForLongHasLeft) {
+  for (int second = 0; second < 30 && server.gone == 0; ++second) {
+    EXPECT_FALSE(bob->Receive()) << "his game goes on";
+    io.run_for(1s);
+  }
+  EXPECT_EQ(server.gone, 1);
+  EXPECT_EQ(ann->Now(), Link::State::Ended);
+  EXPECT_EQ(bob->Now(), Link::State::Open);
 }
 
 }  // namespace
