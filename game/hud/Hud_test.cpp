@@ -1593,7 +1593,13 @@ TEST_F(HudTest, TheDeadSeeInTheScoreWhoDidItUntilTheirNextLife) {
     death->OnScorePressed();
     battle.scene.Run(1);
   }
+  battle.mate->model->Team = battle.opponent->model->Team;
+  battle.opponent->PointsController()->StatInfo().points = 30;
+  battle.hub.PlayerInfoChanged.Raise();
   EXPECT_EQ(ReadAll(*Scenes::FindNamed("_killerInfoBar")->Parent(), "nickName"), "Eve ");
+  battle.hub.RemovePlayer(*battle.opponent->model);
+  battle.hub.PlayerInfoChanged.Raise();
+  EXPECT_FALSE(Scenes::FindNamed("_killerInfoBar")) << "Bob, who moves up when she leaves, hasn't done it";
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   battle.scene.Run(1);
   EXPECT_FALSE(Gui().TryGet<TableScoreController>());

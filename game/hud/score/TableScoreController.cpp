@@ -116,13 +116,16 @@ void TableScoreController::OnStart() {
 
 void TableScoreController::SetKiller(Ref<IGamePlayerController> player) {
   m_killerPlayer = player;
-  m_killerInfoBar->SetActive(bool(player));
   OnUpdate();
 }
 
+bool TableScoreController::IsKiller(const StatPlayer& row) const {
+  return m_killerPlayer && row.PlayerModel && row.PlayerModel->Controller == m_killerPlayer;
+}
+
 void TableScoreController::OnUpdate() {
-  if (!Hub()) return;
-  Players players = Hub()->PlayersStats();
+  Players players = Hub() ? Hub()->PlayersStats() : Players();
+  m_killerInfoBar->SetActive(std::ranges::any_of(players, [this](const auto& row) { return IsKiller(*row); }));
   if (!HasTeams()) return Fill(m_slots, players);
   const auto me = std::ranges::find_if(players, [](const Ref<StatPlayer>& player) { return player->IsMe(); });
   if (me == players.end()) return;
@@ -143,9 +146,7 @@ void TableScoreController::Fill(std::span<const Ref<TableScorePlayerSlot>> slots
     const StatPlayer& player = *players[i];
     slots[i]->Show(static_cast<int>(i) + 1, player);
     if (player.IsMe()) slots[i]->SetInfoBar(*m_myInfoBar);
-    if (m_killerPlayer && player.PlayerModel && player.PlayerModel->Controller == m_killerPlayer) {
-      slots[i]->SetInfoBar(*m_killerInfoBar);
-    }
+    if (IsKiller(player)) slots[i]->SetInfoBar(*m_killerInfoBar);
   }
 }
 

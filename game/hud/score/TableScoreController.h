@@ -28,6 +28,7 @@ class TableScoreController final : public GuiController {
  private:
   using Players = std::vector<Ref<StatPlayer>>;
   void OnUpdate();
+  bool IsKiller(const StatPlayer& row) const;
   void Fill(std::span<const Ref<TableScorePlayerSlot>> slots, const Players& players);
 
   Ref<CanvasGroup> m_dmTable, m_tdmTable;
