@@ -149,7 +149,7 @@ void BotMoveController::OnFrame() {
   const auto sync = Object().Find<PhotonTransformViewCustom>();
   if (isOurs) {
     m_velocity = m_agent->Velocity();
-    Look();
+    if (!player.IsStunned()) Look();
     sync->VerticalLookAngle = m_view.y;
   } else {
     m_view = {sync->HorizontalLookAngle, sync->VerticalLookAngle};

@@ -258,8 +258,11 @@ TEST_F(Bots, DoNothingWhileTheyAreStunned) {
   ASSERT_TRUE(battle.scene.RunUntil([this] { return bot->Player().IsStunned(); }, 1));
   battle.scene.Frames(2);
   const std::size_t hits = battle.me->hits.size();
+  const Vec3 ahead = bot->Object().Forward();
+  battle.me->Object().SetPosition({6, 0.9f, 0});
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.me->hits.size(), hits);
+  EXPECT_LT(Angle(bot->Object().Forward(), ahead), 1) << "nor do they look after anybody";
 }
 
 TEST_F(Bots, LookPastTheDead) {

@@ -131,7 +131,7 @@ class SupportAimController final : public PlayerComponent, public IAutoAimContro
   float Strength(bool targetMoves) {
     const bool turns = m_inputController->IsActiveCamFinger();
     if (m_inRect && turns && (targetMoves || Moves(m_playerMoveController))) m_lastAutoAimTime = Clock::Now();
-    if (!turns && !m_inputController->IsActiveMoveFinger()) return 0;
+    if (m_playerController->IsStunned() || (!turns && !m_inputController->IsActiveMoveFinger())) return 0;
     const float since = static_cast<float>(Clock::Now() - m_lastAutoAimTime);
     return 1 - std::clamp(since / m_settings->Container().dropAutoAimTime, 0.0f, 1.0f);
   }

@@ -46,6 +46,20 @@ TEST_F(SupportAim, HelpsAFingerAndNeverTurnsByItself) {
   EXPECT_NEAR(FollowedPassingBy(), 0, 0.1f) << "the player doesn't want it";
 }
 
+TEST_F(SupportAim, TurnsNobodyWhoIsStunned) {
+  battle.input.looks = true;
+  for (const bool isStunned : {true, false}) {
+    battle.me->isStunned = isStunned;
+    battle.opponent->Object().SetPosition({0, 0.9f, 10});
+    battle.scene.Run(1);
+    for (int frame = 0; frame < 20; ++frame) {  // she passes by
+      battle.opponent->Object().SetPosition({0.1f * float(frame), 0.9f, 10});
+      battle.scene.Frames();
+    }
+    EXPECT_EQ(DeltaAngle(0, ToEuler(holder->Rotation()).y) < 0.1f, isStunned);
+  }
+}
+
 TEST_F(SupportAim, SlowsAFingerDownOnWhoCanBeHit) {
   battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
   TheGame::ioc().getClass<IClientSettings>()->Controls().AutoAim.SetValue(false);
