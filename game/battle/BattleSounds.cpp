@@ -72,7 +72,9 @@ class BattleSounds final : public BaseGameObject {
   }
 
   void ListenToWeapons(Ref<IPlayerWeaponController> weapons) {
+    weapons->MainWeaponSelected += {this, &BattleSounds::OnWeaponSelected};
     weapons->MainWeaponAmmoChanged += {this, &BattleSounds::OnAmmoChanged};
+    if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) OnWeaponSelected(*weapon);
   }
 
   void ListenToStuff(Ref<IStuffManager> stuff) {
@@ -92,6 +94,8 @@ class BattleSounds final : public BaseGameObject {
     AudioHelper::StopSound(Heartbeat);
     Play(sounds[static_cast<std::size_t>(battle.result->Result)]);
   }
+
+  void OnWeaponSelected(IWeaponController& weapon) { m_lastAmmo = weapon.CurrentClipAmmo(); }
 
   // Of shots, not of a full clip.
   void OnAmmoChanged(IWeaponController& weapon) {

@@ -90,10 +90,15 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   };
   EXPECT_TRUE(isHeardAfter("pickup_many", runIntoAHeap)) << "all at once";
   EXPECT_TRUE(isHeardAfter("pickup_some", [&] { stuff.LocalStuffCountUpdated.Raise(23); })) << "four more";
-  IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
+  const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
+  IWeaponController &gun = *weapons->CurrentWeapon(), &other = *weapons->MainWeapons()[1];
   gun.TryChangeAmmo(2 - gun.CurrentClipAmmo());
   for (const char* sound : {"low_ammo", "empty"})
     EXPECT_TRUE(isHeardAfter(sound, [&] { gun.TryChangeAmmo(-1); })) << sound;
+  other.TryChangeAmmo(3 - other.CurrentClipAmmo());
+  weapons->TrySelectMainWeapon(1);
+  ASSERT_TRUE(battle.scene.RunUntil([&] { return weapons->CurrentWeapon().Get() == &other; }, 5));
+  EXPECT_TRUE(isHeardAfter("low_ammo", [&] { other.TryChangeAmmo(-1); })) << "also by the first shot after a change";
 }
 
 TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
