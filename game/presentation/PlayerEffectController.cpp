@@ -2,6 +2,7 @@
 
 #include "engine/net/Calls.h"
 #include "engine/net/NetObject.h"
+#include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerComponent.h"
 #include "game/presentation/AnimatorEvents.h"
 #include "game/presentation/IPlayerEffectController.h"
@@ -27,6 +28,10 @@ class PlayerEffectController final : public PlayerComponent, public IPlayerEffec
 
   void OnPlayerInitialized() override {
     m_effects = Object().FindAllInChildren<PlayerEffectModel>(Which::All);
+    if (auto* player = dynamic_cast<IGamePlayerController*>(Controller().Get())) {
+      for (auto* death : {&player->LocalPlayerKilledSomebody, &player->PlayerWasKilled})
+        *death += {this, &PlayerEffectController::StopAll};
+    }
     if (Controller()->IsControlable() && !m_ShowDustOnSelfPlayer) return;
     if (const Ref<PlayerAnimationEventsController> steps = Controller()->AnimationEventsController())
       steps->FootStep += {this, &PlayerEffectController::DustByStep};
@@ -50,6 +55,10 @@ class PlayerEffectController final : public PlayerComponent, public IPlayerEffec
   }
   void StopEffectRPC(EffectType type) {
     if (const Ref<PlayerEffectModel> effect = GetEffect(type)) effect->Stop();
+  }
+  void StopAll() {
+    for (const Ref<PlayerEffectModel>& effect : m_effects)
+      if (effect) effect->Stop();
   }
   void DustByStep(int leg) { ShowEffectRPC((leg & 1) == 0 ? EffectType::DustLeft : EffectType::DustRight); }
 

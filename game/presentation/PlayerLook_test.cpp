@@ -122,6 +122,12 @@ TEST_F(PlayerLook, EffectsEndAndComeAgain) {
       }
     }
   }
+  for (const Ref<PlayerEffectModel>& effect : all) effect->Play();
+  battle.scene.Run(0.1);
+  eve.PlayerWasKilled.Raise({.Killer = battle.me, .Victim = eve});
+  battle.scene.Run(3);
+  for (const Ref<PlayerEffectModel>& effect : all)
+    EXPECT_FALSE(effect->Object().FindInChildren<ParticleSystem>()->IsPlaying()) << effect->Object().name;
 }
 
 TEST_F(PlayerLook, ShotsGlanceOffTheProtected) {
