@@ -213,6 +213,12 @@ bool IsResting(double movedAt) {
   return Clock::RealNow() - movedAt > std::max(Seconds, Frames * Clock::RealFrameTime());
 }
 
+bool IsDragged(const SceneObject& object) {
+  return std::ranges::any_of(Pointers::Current().tracks | std::views::values, [&](const Track& track) {
+    return track.event.dragging && track.event.dragged.Get() == &object;
+  });
+}
+
 Ref<SceneObject> SelectedObject() { return Pointers::Current().selected; }
 
 void Select(Ref<SceneObject> object) {

@@ -30,6 +30,9 @@ struct PointerEvent {
 // after its last move.
 bool IsResting(double movedAt);
 
+// Whether a finger drags it now. Who notes the events below instead isn't told of the end while he is switched off.
+bool IsDragged(const SceneObject& object);
+
 // A component receives what it inherits, while it is enabled. All of them on the object that was found are called, in
 // component order. A receiver may destroy itself, close its screen or load a scene.
 struct PointerExit {

@@ -130,8 +130,8 @@ Vec2 ScrollView::MoveBy(Vec2 canvasUnits) {
   return (Allowed(position) - position) * free;
 }
 
+void ScrollView::OnDisable() { m_glide = m_over = Vec2(0); }
 void ScrollView::OnPotentialDrag(PointerEvent&) { m_glide = m_ahead = Vec2(0); }
-void ScrollView::OnBeginDrag(PointerEvent&) { m_isDragged = true; }
 
 void ScrollView::OnDrag(PointerEvent& pointer) {
   if (Locked) return;
@@ -145,7 +145,6 @@ void ScrollView::OnDrag(PointerEvent& pointer) {
 }
 
 void ScrollView::OnEndDrag(PointerEvent&) {
-  m_isDragged = false;
   if (IsResting(m_movedAt) || !inertia.Condition) m_glide = Vec2(0);
 }
 
@@ -164,7 +163,7 @@ void ScrollView::RunOn() {
     m_ahead -= step;
     MoveBy(step);
   }
-  if (m_isDragged) return;
+  if (IsDragged(Object())) return;
   for (int axis : {0, 1}) {
     if (m_over[axis] == 0) continue;
     m_over[axis] = SmoothDamp(m_over[axis], 0, m_glide[axis], Elasticity, time);

@@ -132,7 +132,6 @@ struct ConditionalFloat {
 class ScrollView : public Component,
                    public UiUpkeep,
                    public PointerPotentialDrag,
-                   public PointerBeginDrag,
                    public PointerDrag,
                    public PointerEndDrag,
                    public PointerScroll {
@@ -154,8 +153,8 @@ class ScrollView : public Component,
   void GlideTo(Vec2 position);      // as fast as the wheel moves it
   Vec2 Free() const;                // how far it can be moved in all; 0: everything is seen
 
+  void OnDisable() override;
   void OnPotentialDrag(PointerEvent& pointer) override;
-  void OnBeginDrag(PointerEvent& pointer) override;
   void OnDrag(PointerEvent& pointer) override;
   void OnEndDrag(PointerEvent& pointer) override;
   void OnPointerScroll(PointerEvent& pointer) override;
@@ -177,10 +176,9 @@ class ScrollView : public Component,
 
   std::optional<Vec2> m_wanted;  // until the next layout
   Vec2 m_shown{-1};
-  Vec2 m_glide{0};  // canvas units a second, after the finger has left
-  Vec2 m_over{0};   // how far a finger has pulled it over its edges
-  Vec2 m_ahead{0};  // what the wheel has asked for and is still to come
-  bool m_isDragged = false;
+  Vec2 m_glide{0};       // canvas units a second, after the finger has left
+  Vec2 m_over{0};        // how far a finger has pulled it over its edges
+  Vec2 m_ahead{0};       // what the wheel has asked for and is still to come
   double m_movedAt = 0;  // by a finger
 };
 

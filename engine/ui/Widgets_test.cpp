@@ -208,6 +208,26 @@ TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
   EXPECT_EQ(view.content->WorldCorners()[1].y, 300) << "a short list begins at the top";
 }
 
+TEST_F(Widgets, AListThatWasHiddenUnderTheFingerIsFreeOfIt) {
+  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
+  Image& content = Add<Image>("Content", {{0, 0}, {300, 9000}}, view.Object());
+  view.content = RectOf(content.Object());
+  view.SetPosition({0, 1});
+  scene.Frames(2);
+  const float atTheTop = view.content->AnchoredPosition().y;
+  input.Land(0, {100, 280});
+  scene.Frames();
+  input.Move(0, {100, 80});
+  scene.Frames(2);
+  EXPECT_LT(view.content->AnchoredPosition().y, atTheTop - 10);
+  view.Object().SetActive(false);
+  input.Lift(0);
+  scene.Frames(2);
+  view.Object().SetActive(true);
+  scene.Run(1);
+  EXPECT_NEAR(view.content->AnchoredPosition().y, atTheTop, 0.1f) << "it isn't held beyond its edge";
+}
+
 TEST_F(Widgets, AShadowFallsBehindAndABurstEnds) {
   Add<Shadow>("Box", {{100, 100}, {50, 50}}).offset = {3, -5};
   scene.Frames();

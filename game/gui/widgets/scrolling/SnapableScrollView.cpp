@@ -71,7 +71,6 @@ void SnapableScrollView::OnPointerUp(PointerEvent& pointer) {
 void SnapableScrollView::OnBeginDrag(PointerEvent& pointer) {
   if (!m_scrollEnabled) return;
   m_wantsToClick = m_isSnapped = false;
-  m_isDragging = true;
   m_speed = FixValue(pointer.delta.y);
   m_currentDirection = ScrollSelectionDirection::None;
 }
@@ -87,7 +86,6 @@ void SnapableScrollView::OnDrag(PointerEvent& pointer) {
 }
 
 void SnapableScrollView::OnEndDrag(PointerEvent&) {
-  m_isDragging = false;
   if (IsResting(m_movedAt)) m_speed = 0;
 }
 
@@ -97,14 +95,14 @@ void SnapableScrollView::OnFrame() {
   if (m_isSnapped) return;
   if (TrySelect(GetByIndex(CalculateIndex())) && m_vibrate) Vibration::Vibrate(m_vibrateTimeMS);
   UpdateLoop();
-  if (m_isDragging || std::abs(m_speed) >= m_minSnapMagnitude) return;
+  if (IsDragged(Object()) || std::abs(m_speed) >= m_minSnapMagnitude) return;
   if (m_selected) SetPosition(m_selected->Index(), false);
   m_isSnapped = true;
 }
 
 void SnapableScrollView::Coast() {
   constexpr float Haste = 10;
-  if (!m_isDragging && !m_isSnapped) {
+  if (!m_isSnapped && !IsDragged(Object())) {
     m_speed = Lerp(m_speed, 0, Clock::FrameTime() * m_deccelerationSpeed);
     m_target += m_speed * Clock::FrameTime() * m_dragSpeed;
   }

@@ -84,7 +84,7 @@ class SnapableScrollView : public Component,
   float m_speed = 0;     // upwards, in units of a screen that is 1280 wide
   float m_target = 0;    // where the content goes
   double m_movedAt = 0;  // by a finger
-  bool m_isDragging = false, m_isSnapped = false, m_wantsToClick = false, m_scrollEnabled = false;
+  bool m_isSnapped = false, m_wantsToClick = false, m_scrollEnabled = false;
 };
 
 }  // namespace game
