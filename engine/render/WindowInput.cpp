@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <string_view>
 
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
@@ -20,10 +21,11 @@ Vec2 ToPixels(Uint32 windowId, float x, float y) {
   return {x / float(width) * float(device.screenWidth), (1 - y / float(height)) * float(device.screenHeight)};
 }
 
-// Letters count by their place on an English keyboard: with a Russian or French one the same fingers walk.
+// Keys count by their place on an English keyboard: with a Russian or French one the same fingers walk and change guns.
 SDL_Keycode KeyOf(const SDL_Keysym& pressed) {
-  const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
-  return isLetter ? 'a' + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym;
+  constexpr std::string_view English = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1B\b\t -=[]\\#;'`";  // in SDL's order
+  const int place = pressed.scancode - SDL_SCANCODE_A;
+  return place >= 0 && place < int(English.size()) ? English[std::size_t(place)] : pressed.sym;
 }
 
 void TakeKey(const SDL_KeyboardEvent& event) {

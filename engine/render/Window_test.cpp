@@ -98,6 +98,12 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   Happen(key);
   scene.Frames();
   EXPECT_TRUE(Input::Current().Held(KeyCode{'p'})) << "it counts in the same frame";
+  key.key.keysym = {.scancode = SDL_SCANCODE_1, .sym = SDLK_AMPERSAND};  // of a French one
+  Happen(key);
+  key.key.keysym = {.scancode = SDL_SCANCODE_GRAVE, .sym = 0x451};
+  Happen(key);
+  scene.Frames();
+  EXPECT_TRUE(Input::Current().Held(KeyCode{'1'}) && Input::Current().Held(KeyCode::BackQuote));
 
   key.key.keysym = {.scancode = SDL_SCANCODE_BACKSPACE, .sym = SDLK_BACKSPACE};
   Happen(key);
