@@ -53,6 +53,24 @@ TEST(Particles, AreBornAndDieInTheirTime) {
   EXPECT_EQ(sparks.Alive(camera), 0u);
 }
 
+TEST(Particles, AreGoneOnceTheyWereHidden) {
+  TestScene scene;
+  const auto& camera = scene.Add<Camera>();
+  auto& flash = scene.Add<Sparks>();
+  flash.StopAndClear();
+  flash.rate = 0;
+  flash.burst = 3;
+  const auto afterHiding = [&] {
+    flash.Object().SetActive(false);
+    flash.Object().SetActive(true);
+    return flash.Alive(camera);
+  };
+  EXPECT_EQ(afterHiding(), 3u) << "what plays by itself begins anew";
+  EXPECT_EQ(afterHiding(), 3u);
+  flash.playOnEnable = false;
+  EXPECT_EQ(afterHiding(), 0u) << "a gun that is drawn again doesn't flash";
+}
+
 // Shells that guns eject, say.
 TEST(Particles, FlyTheSameWayWhateverTheFrameRate) {
   TestScene scene;

@@ -45,6 +45,13 @@ void ParticleSystem::OnEnable() {
   if (playOnEnable && !m_isEmitting) Begin();
 }
 
+// What flies stands still meanwhile: the last shot would flash once more as its gun is drawn again.
+void ParticleSystem::OnDisable() {
+  m_particles.clear();
+  if (playOnEnable) m_isEmitting = false;
+  BuiltRenderer::OnDisable();
+}
+
 void ParticleSystem::Begin() {
   m_isEmitting = true;
   m_time = m_due = 0;

@@ -43,6 +43,7 @@ class ParticleSystem : public BuiltRenderer {
   Bounds WorldBounds() const override { return m_bounds; }
   void OnCreate() override;
   void OnEnable() override;
+  void OnDisable() override;
   static void Fields(auto&& field) {
     using P = ParticleSystem;
     Renderer::Fields(field);
