@@ -105,7 +105,9 @@ class PlayerCameraController final : public PlayerComponent,
   }
 
   float Sensitivity() const {
-    return m_clientSettings->Controls().CameraSens * Settings().cameraSens * m_savedSensPerc * m_weaponSensPerc;
+    constexpr float Least = 0.5f;  // with the slider at its end one still looks around
+    const float wished = std::max(m_clientSettings->Controls().CameraSens.Value(), Least);
+    return wished * Settings().cameraSens * m_savedSensPerc * m_weaponSensPerc;
   }
 
   void RotateView(Vec3 delta) {

@@ -72,6 +72,8 @@ TEST_P(PlayerCamera, AimingWeaponsAndAimAssistSlowItDown) {
   SettingValue<float>& wished = TheGame::ioc().getClass<IClientSettings>()->Controls().CameraSens;
   wished.SetValue(wished / 2);
   EXPECT_NEAR(Turned({0, 90, 0}, 60).y, free * 0.2f, 0.5f) << "and so does the player";
+  wished.SetValue(0);
+  EXPECT_GT(Turned({0, 90, 0}, 60).y, 0.2f) << "but he can't stop it";
 }
 
 INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Direct, CameraStyle::Inertial));
