@@ -1,10 +1,13 @@
 #include "game/input/cameras/CameraDamper.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Engine.h"
 
 namespace game {
+
+float ShareOfFrame(float share) { return 1 - std::pow(1 - std::clamp(share, 0.0f, 1.0f), Clock::FrameTime() * 60); }
 
 void CameraDamper::Initialize(Ref<SceneObject> target) {
   m_target = target;
@@ -40,7 +43,8 @@ Vec3 CameraDamper::Follow() {
       followed = (m_queue[0].position + m_queue[1].position) * 0.5f;
       m_queue.pop_front();
     }
-    m_lastPosition = Lerp(m_lastPosition, followed, static_cast<float>(now - m_queue.front().time) / m_lerpTime);
+    const float share = static_cast<float>(now - m_queue.front().time) / m_lerpTime;
+    m_lastPosition = Lerp(m_lastPosition, followed, ShareOfFrame(share));
   }
   return m_lastPosition - m_target->Position();
 }

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// Of what is left of a way: as much as a camera goes in this frame, if it goes `share` in each 60th of a second.
+float ShareOfFrame(float share);
+
 // Lets a camera lag behind what it follows.
 class CameraDamper : public BaseGameObject {
  public:

@@ -235,6 +235,24 @@ TEST(CameraDamper, LagsBehindWhoWalksAndCatchesUp) {
   }
 }
 
+TEST(CameraDamper, LagsEquallyFarAtEveryFrameRate) {
+  TestScene scene;
+  SceneObject& walker = SceneObject::Create("Walker");
+  auto& damper = scene.Add<CameraDamper>();
+  std::vector<float> lags;
+  for (const int rate : {36, 144}) {
+    damper.Initialize(walker);
+    lags.push_back(0);
+    for (int frame = 0; frame < 3 * rate; ++frame) {
+      walker.SetPosition(walker.Position() + Vec3(3 / float(rate), 0, 0));
+      Engine::Current().Step(1.0 / rate);
+      lags.back() = damper.CalculateOffset().x;
+    }
+  }
+  EXPECT_LT(lags[0], -0.1f);
+  EXPECT_NEAR(lags[0], lags[1], 0.03f);
+}
+
 TEST(CameraShake, ComesToRestWhereItWas) {
   TestScene scene;
   SceneObject& above = SceneObject::Create("Above");

@@ -50,8 +50,9 @@ void OrbitState::TurnBack() {
   const LookContainer& look = m_settings.data->lookContainer;
   const Touching touching = Look(look.inputTrigger);
   if (touching.hasInput || Clock::Now() - touching.last <= look.inputTimeThreshold) return;
-  m_lookAngleV = LerpAngle(m_lookAngleV, look.defaultAngle, look.transitionSpeed);
-  m_lookAngleH = LerpAngle(m_lookAngleH, ToEuler(m_settings.target->Rotation()).y, look.transitionSpeed);
+  const float share = ShareOfFrame(look.transitionSpeed);
+  m_lookAngleV = LerpAngle(m_lookAngleV, look.defaultAngle, share);
+  m_lookAngleH = LerpAngle(m_lookAngleH, ToEuler(m_settings.target->Rotation()).y, share);
 }
 
 Vec3 OrbitState::Offset() {
