@@ -93,6 +93,13 @@ TEST(HeldGun, LagsBehindTheViewAndDipsOnLanding) {
   battle.input.look = {0, 2, 0};  // to the right
   battle.scene.Frames(10);
   EXPECT_LT(hands->Object().Forward().x, before - 0.005f);
+  std::vector<float> lags;
+  for (const int rate : {30, 60}) {
+    battle.input.look = {0, 120 / float(rate), 0};
+    for (int frame = 0; frame < rate; ++frame) Engine::Current().Step(1.0 / rate);
+    lags.push_back(DeltaAngle(0, ToEuler(hands->Object().LocalRotation()).y));
+  }
+  EXPECT_NEAR(lags[0], lags[1], 0.2f) << "as far at every frame rate";
   const float height = hands->Object().LocalPosition().y;
   hands->OnGrounded(0.5f);
   battle.scene.Run(0.1);

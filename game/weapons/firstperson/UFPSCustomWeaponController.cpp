@@ -120,7 +120,9 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     const UFPSWeaponSettings& settings = IsAiming() ? data.aimSettimgs : data.defaultSettings;
     const float frame = Clock::FrameTime(), tilt = FallTilt();
     const Vec3 velocity = Controller()->LocalVelocity(), radius = settings.weaponRotationRadius;
-    m_lastLooking = Lerp(m_lastLooking, m_input->GetViewRotation(), data.lookingSmooth * frame);
+    constexpr float TunedFrame = 1 / 60.0f;  // it lags by how far the view turns in that time, however long frames are
+    const Vec3 looking = m_input->GetViewRotation() * (TunedFrame / std::max(frame, 0.001f));
+    m_lastLooking = Lerp(m_lastLooking, looking, data.lookingSmooth * frame);
 
     if (m_input->IsDragingRight()) {
       m_isReturning = false;
