@@ -19,6 +19,7 @@
 #include "game/hud/death/RespawnButton.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerComponent.h"
+#include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
 
@@ -131,6 +132,9 @@ class Hands {
     slot.OnPlayerUnInitialized();
     Me()->CurrentPlayerModel()->Weapons.ActiveAbility = AbilityModel(ability);
     slot.OnPlayerInitialized();
+    auto& weapons = dynamic_cast<PlayerComponent&>(*Me()->PlayerWeaponController());
+    weapons.OnPlayerUnInitialized();
+    weapons.OnPlayerInitialized();  // takes it in its hands
   }
   static bool IsInBattle() {
     const auto mode = FindController<IBattleModeController>();
