@@ -4,6 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
+#include "game/battle/PlaceChoice.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/PlayerStateController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -24,6 +25,7 @@ class ViewWatch final : public Watch {
 
     constexpr float MostPerPixel = 0.25f, Jerk = 4, Leap = 1;  // degrees, and metres, of a frame
     const float turned = Angle(last->view, now.view), moved = glm::distance(last->place, now.place);
+    if (moved > Leap && HasJustComeBack(*me->CurrentPlayerModel())) return;  // gives way to who came back there, too
     if (turned > Jerk + MostPerPixel * hand && !IsLed(*me))
       Tell(0, "one's view is thrown aside by {0:F0} degrees", turned);
     if (moved > Leap) Tell(0, "one is thrown {0:F1} m", moved);
