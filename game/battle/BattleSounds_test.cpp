@@ -90,6 +90,7 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   };
   EXPECT_TRUE(isHeardAfter("pickup_many", runIntoAHeap)) << "all at once";
   EXPECT_TRUE(isHeardAfter("pickup_some", [&] { stuff.LocalStuffCountUpdated.Raise(23); })) << "four more";
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);  // the dead change no guns
   const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
   IWeaponController &gun = *weapons->CurrentWeapon(), &other = *weapons->MainWeapons()[1];
   gun.TryChangeAmmo(2 - gun.CurrentClipAmmo());
