@@ -228,12 +228,16 @@ TEST(GunsAtADesk, AreAimedOnceTheHandsAreFreeIfTheMouseButtonIsHeld) {
   };
   const auto isAiming = [&] { return mine.CurrentWeapon()->IsActiveAim(); };
   battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});  // within the knife's reach
-  const std::pair<const char*, std::function<void()>> cases[] = {
-      {"a reload", [&] { mine.CurrentWeapon()->TryChangeAmmo(-5), battle.input.eReloading.Raise(); }},
-      {"a change", [&] { battle.input.ToggleWeapon.Raise(); }},
-      {"a stab", [&] { battle.input.eMeleeAttack.Raise(); }},
-      {"a throw", [&] { grenade.AbilityStarted.Raise(); }}};
-  for (const auto& [busy, begins] : cases) {
+  const struct {
+    const char* busy;
+    std::function<void()> begins, ends = [] {};
+  } cases[] = {{"a reload", [&] { mine.CurrentWeapon()->TryChangeAmmo(-5), battle.input.eReloading.Raise(); }},
+               {"a change", [&] { battle.input.ToggleWeapon.Raise(); }},
+               {"a stab", [&] { battle.input.eMeleeAttack.Raise(); }},
+               {"a throw", [&] { grenade.AbilityStarted.Raise(); }, [&] { grenade.AbilityFinished.Raise(); }},
+               {"a death", [&] { battle.me->LocalPlayerStartDying.Raise({}); },
+                [&] { battle.me->LocalPlayerRespawned.Raise(*battle.me); }}};
+  for (const auto& [busy, begins, ends] : cases) {
     for (const bool isHeldBefore : {true, false}) {
       if (isHeldBefore) hold(true);
       battle.scene.Run(1);
@@ -243,7 +247,7 @@ TEST(GunsAtADesk, AreAimedOnceTheHandsAreFreeIfTheMouseButtonIsHeld) {
       if (!isHeldBefore) hold(true);
       battle.scene.Run(0.1);
       EXPECT_FALSE(isAiming()) << "during " << busy;
-      if (mine.CurrentUseWeapon() == WeaponInternalType::Ability) grenade.AbilityFinished.Raise();
+      ends();
       EXPECT_TRUE(battle.scene.RunUntil(isAiming, 6)) << "after " << busy;
       hold(false);
       battle.scene.Run(1);
