@@ -460,8 +460,10 @@ TEST_F(Stories, AreAsBefore) {
       {"take the other gun", [&] { Press(KeyCode{'q'}), Run(1.2); }},
       {"aim through its scope and fire", [&] { AimAndFire(); }},
       {"run and slide", [&] { hands.Hold(KeyCode{'w'}), Run(1.2), Press(KeyCode{'c'}), Run(0.8), hands.LetGo(); }},
-      {"jump, aim and stab",
-       [&] { Press(KeyCode{' '}), Run(1), hands.Aim(true), Run(0.4), Press(KeyCode{'f'}), Run(1.2), hands.LetGo(); }}};
+      {"jump, aim and stab", [&] {
+         Press(KeyCode{' '}), Run(1), hands.Aim(true), Run(0.4), Press(KeyCode{'f'}), Run(1.2);
+         hands.LetGo(), Run(0.2);  // aims no longer
+       }}};
   for (const auto& [what, act] : deeds) {
     const Deed deed = Do([&] { Tell(std::string("I ") + what, act); });
     face();
