@@ -5,7 +5,7 @@
 // how it has ended, "log" what was written since. "duel" enters one without bots, "hurt 300" hits everybody else there,
 // "lives" asks how everybody is, "looks" how everybody looks, "throw" throws a shell to one's feet, "things" asks what they
 // have put there. "dress BodyM2" wears another body. "hang 8" stands still for so many seconds, though its connection lives
-// on.
+// on. "minimise 8" passes so many seconds in the background at once, and stays there until "restore".
 #include <poll.h>
 #include <unistd.h>
 
@@ -215,6 +215,11 @@ void Obey(const std::string& line, TestGame& game) {
   if (line == "duel") Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
   if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
   if (line.starts_with("hang ")) std::this_thread::sleep_for(std::chrono::seconds(std::stoi(line.substr(5))));
+  if (line.starts_with("minimise ")) {
+    Engine::Current().Pause(true);
+    game.scene.Run(std::stoi(line.substr(9)));
+  }
+  if (line == "restore") Engine::Current().Pause(false);
   if (line == "looks") std::cout << EverybodysLooks() << std::endl;
   if (line.starts_with("dress ")) Dress(line.substr(6));
   if (line == "throw") Throw();

@@ -72,16 +72,7 @@ TEST_F(EnetServerTest, HearsTheLastWordsOfWhoLeavesWhileItIsBusy) {
   io.run_for(100ms);
   enet.Step();
   ExpectHeard(*bob, "state-bye ");
-}
-
-TEST_F(EnetServerTest, WhoseGameStandsStillForLongHasLeft) {
-  for (int second = 0; second < 30 && server.gone == 0; ++second) {
-    EXPECT_FALSE(bob->Receive()) << "his game goes on";
-    io.run_for(1s);
-  }
-  EXPECT_EQ(server.gone, 1);
-  EXPECT_EQ(ann->Now(), Link::State::Ended);
-  EXPECT_EQ(bob->Now(), Link::State::Open);
+  EXPECT_EQ(server.gone, 1) << "nobody waits until she counts as silent";
 }
 
 }  // namespace

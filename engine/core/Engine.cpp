@@ -26,7 +26,7 @@ using SystemClock = std::chrono::steady_clock;
 constexpr double FirstFixedUtc = 1704067200;  // 2024-01-01
 constexpr double MostBacklog = 1 / 3.0;       // of physics steps, in seconds: what is more is dropped
 constexpr double ForgottenRest = 0.01;        // of a physics step: so equal lengths give exactly one step a frame
-constexpr std::chrono::milliseconds PausedFrame(20);
+constexpr double PausedFrame = 0.02;
 
 std::atomic<Engine*> current = nullptr;
 std::thread::id mainThread;
@@ -137,12 +137,13 @@ void Engine::Open(std::string_view firstScene) {
 }
 
 void Engine::Step(double dt) {
+  times.utc = m_settings.fixedFrame > 0 ? times.utc + dt : SystemUtc();
+  if (m_isPaused) return Raise(Phase::Input);
   times.realFrame = static_cast<float>(dt);
   times.frame = times.realFrame * times.scale;
   times.smoothFrame += (times.frame - times.smoothFrame) * 0.2f;
   times.realNow += dt;
   times.now += dt * times.scale;
-  times.utc = m_settings.fixedFrame > 0 ? times.utc + dt : SystemUtc();
   ++times.number;
 
   Frame& frame = Frame::Current();
@@ -171,17 +172,11 @@ void Engine::Run() {
   const double fixedFrame = m_settings.fixedFrame;
   SystemClock::time_point last = SystemClock::now();
   while (!m_isQuitting) {
-    if (m_isPaused) {
-      std::this_thread::sleep_for(PausedFrame);
-      Raise(Phase::Input);
-      last = SystemClock::now();
-      continue;
-    }
     if (fixedFrame > 0) {
       Step(fixedFrame);
       continue;
     }
-    std::this_thread::sleep_until(last + std::chrono::duration<double>(ShortestFrame()));
+    std::this_thread::sleep_until(last + std::chrono::duration<double>(m_isPaused ? PausedFrame : ShortestFrame()));
     const SystemClock::time_point now = SystemClock::now();
     const std::chrono::duration<double> passed = now - std::exchange(last, now);
     Step(std::min(passed.count(), LongestFrame));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <sstream>
 #include <utility>
 
@@ -61,10 +62,7 @@ void TestScene::Frames(int count) {
   for (int i = 0; i < count; ++i) m_engine->Step(FrameLength);
 }
 
-void TestScene::Run(double seconds) {
-  const double end = Clock::RealNow() + seconds;
-  while (Clock::RealNow() < end - FrameLength / 2) Frames();
-}
+void TestScene::Run(double seconds) { Frames(static_cast<int>(std::lround(seconds / FrameLength))); }
 
 bool TestScene::RunUntil(const std::function<bool()>& holds, double limitSeconds) {
   const double end = Clock::RealNow() + limitSeconds;

@@ -64,7 +64,7 @@ ConnectionController::~ConnectionController() = default;
 
 void ConnectionController::OnCreate() {
   NetObject::FindTemplate() = FindTemplate;
-  m_pausedAt = Clock::Utc();
+  Engine::Current().At(Phase::Input) += {this, &ConnectionController::EndLongPause};
   ListenToRoom();
   ListenToBus();
   m_reconnection.Restarting += {this, &ConnectionController::LeaveMatch};
@@ -354,17 +354,24 @@ void ConnectionController::LeaveMatch() {
 
 void ConnectionController::OnPause(bool isPaused) {
   PlayerPauseExtention::SetInPause(isPaused);
-  const double now = Clock::Utc();
   if (isPaused) {
     Server().Command(ClientServerCommands::player_pause);
-    m_pausedAt = now;
+    m_pausedAt = Clock::Utc();
     HandMasterOn(/*mustBeReady=*/false);
     Room::Current().Flush();
     return;
   }
   m_resumedAt = Clock::RealNow();
-  if (now - m_pausedAt > PAUSE_DISCONNECT_THRESHOLD)
-    Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);
+  EndLongPause();  // on a phone the whole program may have stood still
+  m_pausedAt = {};
+}
+
+// Comes during the pause, too: the others would see this player stand there, and nobody could defeat him.
+void ConnectionController::EndLongPause() {
+  if (!m_pausedAt || Clock::Utc() - *m_pausedAt <= PAUSE_DISCONNECT_THRESHOLD) return;
+  m_pausedAt = {};
+  Room::Current().Disconnect();
+  Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);  // once there are frames again
 }
 
 bool HasTeams() {

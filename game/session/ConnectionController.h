@@ -91,6 +91,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError);
   void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
   void OnServerLost(const MetaServerDisconnect& loss);
+  void EndLongPause();
   void LeaveMatch();
 
   Ref<IMatchController> m_match;
@@ -106,7 +107,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   Reconnection m_reconnection;
   bool m_hasTriedSilently = false;    // since a room was last entered
-  double m_pausedAt = 0;              // unix seconds
+  std::optional<double> m_pausedAt;   // unix seconds; none: it isn't paused, or has left
   std::optional<double> m_resumedAt;  // real time; none: it was never paused
 };
 

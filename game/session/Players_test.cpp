@@ -65,6 +65,17 @@ TEST(Players, MeetAlsoWhenTheirHostIsSlow) {
   while (!programs.FightTogether()) ASSERT_LT(std::chrono::steady_clock::now(), end);
 }
 
+TEST(Players, AreRidOfWhoIsAwayForLong) {
+  TestPrograms programs("build/content");
+  for (int i = 0; i < 2; ++i) programs.AddPlayer();
+  backend::Process &ann = programs.players.front(), &bob = programs.players.back();
+  for (backend::Process* player : {&ann, &bob}) ASSERT_NE(player->Hear("lobby 2", 60), "");
+  bob.Say("minimise 21");
+  EXPECT_NE(ann.Hear("lobby 1", 30), "") << "he is still away";
+  bob.Say("restore");
+  EXPECT_NE(ann.Hear("lobby 2", 60), "") << "he is led back without a dialog";
+}
+
 INSTANTIATE_TEST_SUITE_P(Number, PlayersTest, testing::Values(2, 8), testing::PrintToStringParamName());
 
 }  // namespace

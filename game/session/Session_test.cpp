@@ -425,9 +425,11 @@ TEST_F(SessionTest, ShortPausesAreForgivenLongOnesBeginAnew) {
   const auto pause = [&](double seconds) {
     Engine::Current().Pause(true);
     game.scene.Run(seconds);
+    const bool isInside = Room::Current().Now() == Room::State::Inside;
     Engine::Current().Pause(false);
     game.scene.Frames(3);
-    return Room::Current().Now() == Room::State::Inside;
+    EXPECT_EQ(Room::Current().Now() == Room::State::Inside, isInside);
+    return isInside;  // for the others, while he is away
   };
   EXPECT_TRUE(pause(19.9));
   EXPECT_THAT(meta->heard, HasSubstr(R"(["player_pause",{"i":)"));

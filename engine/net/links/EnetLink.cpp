@@ -3,7 +3,6 @@
 #include <sys/eventfd.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <chrono>
 #include <utility>
 
@@ -31,10 +30,6 @@ class EnetLink final : public ThreadedLink {
     m_waiting.push_back(std::move(packet));
   }
   void Flush() override { eventfd_write(m_wake, 1); }
-  std::optional<Packet> Receive() override {
-    m_askedAt = enet_time_get();
-    return ThreadedLink::Receive();
-  }
 
  private:
   static constexpr int LongestNapMs = 20;
@@ -63,9 +58,8 @@ class EnetLink final : public ThreadedLink {
 
   // False: the connection is over.
   bool Serve(ENetHost& host, ENetPeer& server) {
-    if (m_isConnected && (WakeUp() || IsForgotten())) {
+    if (m_isConnected && WakeUp()) {
       Become(State::Ended);
-      enet_peer_disconnect_now(&server, 0);
       return false;
     }
     if (m_isConnected) SendWaiting(server);
@@ -94,14 +88,6 @@ class EnetLink final : public ThreadedLink {
     return last && ENET_TIME_DIFFERENCE(now, last) > EnetSilenceMs + 2 * PingMs;
   }
 
-  // A game asks in each frame, but has none while it is minimised: the others would see its player stand there, and
-  // nobody could defeat him.
-  bool IsForgotten() const {
-    constexpr enet_uint32 PatienceMs = 20'000;
-    const enet_uint32 now = enet_time_get(), asked = m_askedAt;
-    return ENET_TIME_DIFFERENCE(now, asked) > PatienceMs;
-  }
-
   void SendWaiting(ENetPeer& server) {
     std::vector<Packet> waiting;
     {
@@ -128,7 +114,6 @@ class EnetLink final : public ThreadedLink {
 
   const Url m_url;
   const int m_wake = eventfd(0, EFD_NONBLOCK);
-  std::atomic<enet_uint32> m_askedAt = enet_time_get();  // by the game, for what has come
   // The thread's own.
   bool m_isConnected = false;
   enet_uint32 m_lastAwake = 0;

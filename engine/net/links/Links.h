@@ -4,8 +4,7 @@
 #include "engine/net/Link.h"
 #include "engine/net/Url.h"
 
-// The links to other processes. Each has a thread of its own, so long frames don't cut them. Only ENet's ends when the game
-// has stood still for 20 seconds.
+// The links to other processes. Each has a thread of its own, so frames of any length don't cut them.
 namespace engine {
 
 std::unique_ptr<Link> OpenWebSocket(const Url& url);
