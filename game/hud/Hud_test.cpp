@@ -715,6 +715,34 @@ TEST_F(HudTest, AMenuTakesTheFingerOffTheTrigger) {
   }
 }
 
+TEST_F(HudTest, AThumbThatRestsThroughADeathOrAMenuLooksAroundAgain) {
+  const Vec2 free = Middle(screen->Container().buttonFire2) + Vec2(-200, 500);
+  Vec2 at = free;
+  const auto turns = [&] {
+    for (int i = 0; i < 5; ++i, battle.scene.Frames()) Input::Current().Move(1, at += Vec2(9, 0));
+    return input->GetViewRotation().y > 0;
+  };
+  Input::Current().Land(1, at);
+  EXPECT_TRUE(turns());
+  input->ChangeStateControls(false);
+  EXPECT_FALSE(turns()) << "who is dead";
+  input->ChangeStateControls(true);
+  EXPECT_TRUE(turns());
+  const Ref<GuiControllerBase> menu = Gui().Show("PauseScreen");
+  EXPECT_FALSE(turns()) << "behind a menu";
+  menu->Close();
+  battle.scene.Run(1);
+  EXPECT_TRUE(turns());
+
+  input->ChangeStateControls(false);
+  Input::Current().Lift(1);
+  battle.scene.Frames(2);
+  Input::Current().Land(1, at = free);  // on what the dead press
+  battle.scene.Frames(2);
+  input->ChangeStateControls(true);
+  EXPECT_FALSE(turns()) << "another touch";
+}
+
 TEST_F(HudTest, AThumbThatLandsWhileTheHandsAreBusyWalks) {
   const Vec2 start(300, 250);
   const std::pair<const char*, std::function<void()>> cases[] = {

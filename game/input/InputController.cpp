@@ -117,9 +117,10 @@ class InputController final : public BaseGameObject, public IInputController {
   void OnFrame() override {
     const bool plays = Plays();
     HoldMouse(plays);
-    if (!m_initialized || !m_isOn) return;
+    if (!m_initialized) return;
     m_touch->OnGameUIActivated(plays);
     m_touch->Update();
+    if (!m_isOn) return;
     if (plays) {
       m_desktop.Update(m_controls);
       NoticeHands();
@@ -130,7 +131,9 @@ class InputController final : public BaseGameObject, public IInputController {
   }
 
   void OnPause(bool paused) override {
-    if (paused) LetGo();
+    if (!paused || !m_initialized) return;
+    m_touch->ResetInput();  // nobody will tell when they are lifted
+    LetGo();
   }
 
   void OnDisable() override { HoldMouse(false); }
@@ -211,10 +214,9 @@ class InputController final : public BaseGameObject, public IInputController {
     Input::Current().mouseTouches = !hold;
   }
 
-  // As if all fingers had been lifted.
+  // All that is held.
   void LetGo() {
     if (!m_initialized) return;
-    m_touch->ResetInput();
     m_desktop.Release(m_controls);
     m_jumps = m_wantsJump = false;
     for (const Ref<UIButtonController>& button :

@@ -83,6 +83,7 @@ Ref<UIButtonController> MobileInputController::LandsEarlyOn(Vec2 position, int f
 
 // Once the button takes touches again, a thumb that still rests there needn't lift.
 void MobileInputController::PressEarly() {
+  if (!m_isGameUiActive) m_early.clear();
   PointerModule& pointers = PointerModule::Current();
   std::erase_if(m_early, [&](const Early& each) {
     const Touch* touch = Input::Current().FindTouch(each.finger);
@@ -98,10 +99,11 @@ void MobileInputController::PressEarly() {
   pointers.PressAgain(finger);
 }
 
-// A finger beside all buttons turns the view, else one on a button; of several the one that landed first.
+// A finger beside all buttons turns the view, else one on a button; of several the one that landed first. Behind a menu or
+// a death none does, but whoever still rests there afterwards needn't lift.
 void MobileInputController::ChooseFinger() {
   const auto next = std::ranges::min_element(m_looking, {}, &Looking::isOnButton);
-  const int finger = next == m_looking.end() ? Nobody : next->finger;
+  const int finger = next == m_looking.end() || !m_isGameUiActive ? Nobody : next->finger;
   if (finger == m_finger) return;
   m_rotation = m_rotationNormal = Vec3(0);
   m_isDraging = m_hasMoved = false;
