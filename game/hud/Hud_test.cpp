@@ -716,8 +716,7 @@ TEST_F(HudTest, AMenuTakesTheFingerOffTheTrigger) {
 }
 
 TEST_F(HudTest, AThumbThatRestsThroughADeathOrAMenuLooksAroundAgain) {
-  const Vec2 free = Middle(screen->Container().buttonFire2) + Vec2(-200, 500);
-  Vec2 at = free;
+  Vec2 at = Middle(screen->Container().buttonFire2) + Vec2(-200, 500);
   const auto turns = [&] {
     for (int i = 0; i < 5; ++i, battle.scene.Frames()) Input::Current().Move(1, at += Vec2(9, 0));
     return input->GetViewRotation().y > 0;
@@ -733,14 +732,37 @@ TEST_F(HudTest, AThumbThatRestsThroughADeathOrAMenuLooksAroundAgain) {
   menu->Close();
   battle.scene.Run(1);
   EXPECT_TRUE(turns());
+}
 
-  input->ChangeStateControls(false);
-  Input::Current().Lift(1);
-  battle.scene.Frames(2);
-  Input::Current().Land(1, at = free);  // on what the dead press
-  battle.scene.Frames(2);
-  input->ChangeStateControls(true);
-  EXPECT_FALSE(turns()) << "another touch";
+TEST_F(HudTest, ThumbsThatLandBeforeOneIsBackWalkAndLookAround) {
+  const Vec2 size(Device::Current().screenWidth, Device::Current().screenHeight);
+  const Vec2 stick = size * Vec2(0.15f, 0.25f), free = size * Vec2(0.4f, 0.8f);
+  Input& hands = Input::Current();
+  const auto landBehindAMenu = [&](const std::function<void()>& land) {
+    const Ref<GuiControllerBase> menu = Gui().Show("PauseScreen");
+    battle.scene.Frames(2);
+    land();
+    battle.scene.Frames(2);
+    menu->Close();
+    battle.scene.Run(1);
+  };
+  landBehindAMenu([&] {
+    hands.Land(1, stick);
+    hands.Land(2, free);
+  });
+  for (int i = 1; i < 20; ++i, battle.scene.Frames()) {
+    hands.Move(1, stick + Vec2(0, 10) * float(i));
+    hands.Move(2, free + Vec2(9, 0) * float(i));
+  }
+  EXPECT_GT(input->GetMoveAccel().y, 0.5f);
+  EXPECT_GT(input->GetViewRotation().y, 0);
+  for (const int finger : {1, 2}) hands.Lift(finger);
+  for (const Vec2 place : {stick, free}) {
+    hands.MoveMouse(place);
+    landBehindAMenu([&] { hands.Press(MouseButton::Left, true); });
+    EXPECT_FALSE(input->IsActiveMoveFinger() || input->IsActiveCamFinger()) << "a mouse is no thumb";
+    hands.Press(MouseButton::Left, false);
+  }
 }
 
 TEST_F(HudTest, AThumbThatLandsWhileTheHandsAreBusyWalks) {

@@ -56,7 +56,10 @@ Vec2 MobileInputController::MoveAxis() const {
 
 void MobileInputController::Update() {
   for (const Touch& touch : Input::Current().Touches()) {
-    if (touch.phase == TouchPhase::Began) {
+    if (touch.phase == TouchPhase::Began && !m_isGameUiActive) {
+      const bool isMouse = Input::Current().Held(MouseButton::Left);  // which turns the view without a button, too
+      if (!isMouse) m_waiting.push_back(touch.finger);
+    } else if (touch.phase == TouchPhase::Began) {
       const Ref<UIButtonController> early = LandsEarlyOn(touch.position, touch.finger);
       if (early) m_early.push_back({touch.finger, early});
       if (IsHitInLookArea(touch.position, touch.finger))
@@ -66,6 +69,7 @@ void MobileInputController::Update() {
     }
     if (HasLifted(touch)) std::erase_if(m_looking, [&](const Looking& each) { return each.finger == touch.finger; });
   }
+  TakeWaiting();
   ChooseFinger();
   PressEarly();
   if (m_isBattle) CheckDoubleTap();
@@ -76,7 +80,7 @@ bool MobileInputController::IsOnStick(int finger) const { return m_stick && m_st
 // Buttons take no touches while they would do nothing, as during a change of guns. None: it lands elsewhere.
 Ref<UIButtonController> MobileInputController::LandsEarlyOn(Vec2 position, int finger) const {
   const bool isTaken = PointerModule::Current().IsOverUi(finger) && !IsOnStick(finger);
-  if (isTaken || !m_isGameUiActive) return nullptr;
+  if (isTaken) return nullptr;
   const auto button = std::ranges::find_if(m_held, [&](const auto& each) { return IsOn(each, position); });
   return button == m_held.end() ? nullptr : *button;
 }
@@ -99,8 +103,23 @@ void MobileInputController::PressEarly() {
   pointers.PressAgain(finger);
 }
 
-// A finger beside all buttons turns the view, else one on a button; of several the one that landed first. Behind a menu or
-// a death none does, but whoever still rests there afterwards needn't lift.
+// Whoever puts his thumbs down before he is back walks and looks around as soon as he is.
+void MobileInputController::TakeWaiting() {
+  PointerModule& pointers = PointerModule::Current();
+  std::erase_if(m_waiting, [&](int finger) {
+    const Touch* touch = Input::Current().FindTouch(finger);
+    if (!touch || HasLifted(*touch)) return true;
+    if (!m_isGameUiActive) return false;
+    const bool looks = IsHitInLookArea(touch->position, finger);
+    if (looks) m_looking.push_back({finger, IsOverUi(touch->position)});
+    const bool walks = m_stick && pointers.Pointer(finger).hit.object.Get() == &m_stick->Object();
+    if (walks) pointers.PressAgain(finger);
+    return looks || walks;
+  });
+}
+
+// A finger beside all buttons turns the view, else one on a button; of several the one that landed first. While
+// the controls aren't seen none does, but one that still rests there afterwards needn't lift.
 void MobileInputController::ChooseFinger() {
   const auto next = std::ranges::min_element(m_looking, {}, &Looking::isOnButton);
   const int finger = next == m_looking.end() || !m_isGameUiActive ? Nobody : next->finger;
@@ -115,7 +134,7 @@ void MobileInputController::ChooseFinger() {
 bool MobileInputController::IsHitInLookArea(Vec2 position, int finger) const {
   const Vec2 middle = ScreenSize() * 0.5f;
   if (position.x < middle.x && position.y < middle.y) return false;
-  return m_isGameUiActive && !IsOnStick(finger) && IsFree(position);
+  return !IsOnStick(finger) && IsFree(position);
 }
 
 bool MobileInputController::IsFree(Vec2 position) const {
@@ -165,6 +184,7 @@ void MobileInputController::CheckDoubleTap() {
 
 void MobileInputController::ResetInput() {
   m_looking.clear();
+  m_waiting.clear();
   m_early.clear();
   m_finger = Nobody;
   m_rotation = m_rotationNormal = Vec3(0);

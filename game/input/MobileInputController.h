@@ -42,6 +42,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   bool IsOnStick(int finger) const;
   Ref<UIButtonController> LandsEarlyOn(Vec2 position, int finger) const;
   void PressEarly();
+  void TakeWaiting();
   void ChooseFinger();
   void FollowFinger(Vec2 position);
   void CheckDoubleTap();
@@ -51,6 +52,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   Ref<Joystick> m_stick;
   bool m_isGameUiActive = true;
   std::vector<Looking> m_looking;  // all that could look around, in order of landing
+  std::vector<int> m_waiting;      // fingers that landed while the controls weren't seen
   int m_finger = Nobody;           // the one that does
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
