@@ -99,7 +99,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();
   if (!IsPossible(score, played)) {
     const Json none = Coins(0, 0, 0);
-    return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}};
+    return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}, {"total_score", score.points}};
   }
   const Json medals = Medals(result, id);
   const Json& table = Member(result, "al");  // best first, also among equals

@@ -564,6 +564,7 @@ TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
     const Json scores = {{"Points", c.points}, {"Kills", c.kills}, {"Assists", 0}, {"Deaths", c.deaths}};
     Say(1, "battle_result", {{"mr", "Win"}, {"al", {{{"id", "10001"}, {"s", scores}}}}});
     EXPECT_EQ(last["match_reward"]["r"]["e"] > 0, c.counts) << c.seconds << " s, " << c.points;
+    EXPECT_EQ(last["match_reward"]["total_score"], c.points) << "as in the table of the battle";
     EXPECT_EQ(last["player"]["r"] != before["r"], c.counts);
     server->Closed(1);
   }
