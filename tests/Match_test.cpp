@@ -417,9 +417,14 @@ TEST_F(MatchTest, ItsMenuLeavesNothingBehind) {
   for (int i = 0; i < 2; ++i) hands.Press(KeyCode::Escape), game.scene.Run(0.5);
   EXPECT_FALSE(gui->TryGet<LobbyFooter>() || gui->ModalWindowOpened());
 
-  ASSERT_TRUE(game.scene.RunUntil([] { return FindController<IBattleModeController>()->IsEndBattle(); }, Seconds));
   gui->Show("PauseScreen");
-  ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 5));
+  game.scene.Run(0.6);
+  hands.Tap("lobby");
+  ASSERT_TRUE(game.scene.RunUntil([] { return FindController<IBattleModeController>()->IsEndBattle(); }, Seconds));
+  EXPECT_TRUE(gui->TryGet<SimpleDialog>());
+  hands.Tap<SpecialButton>("_yesButton");
+  ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 5))
+      << "who leaves as it ends has earned his reward";
   game.scene.Run(0.5);
   EXPECT_FALSE(gui->ModalWindowOpened()) << "the result is seen whatever was open";
   EXPECT_EQ(game.scene.Errors(), "");

@@ -1,3 +1,4 @@
+#include "game/battle/IBattleModeController.h"
 #include "game/data/texts/Locale.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/dialogs/SimpleDialog.h"
@@ -15,7 +16,8 @@ class PauseScreen final : public GuiController {
     question->InitYesNoDialog({.title = Locale::TryGet("error_title"), .text = Locale::TryGet("leave_battle_warning")});
     question->OnYesCallback += By(this, [question] {
       question->Close();
-      ReturnToLobby();
+      const auto mode = FindController<IBattleModeController>();
+      if (!mode || !mode->IsEndBattle()) ReturnToLobby();  // the result is about to come, and the reward with it
     });
   }
   static void Fields(auto&& field) {
