@@ -43,7 +43,7 @@ class DashAbilityEffectModel final : public PlayerEffectModel {
   Ref<ParticleSystem> m_leftEffect, m_rightEffect;
 };
 
-// Throws the player ahead, until it has gone far enough, runs into something or lands.
+// Throws the player ahead, until it has gone far enough, runs into something, lands or is stunned.
 class DashAbilityController final : public ActiveAbilityController {
  public:
   void Init(IGamePlayerController& owner) override {
@@ -93,7 +93,8 @@ class DashAbilityController final : public ActiveAbilityController {
     m_run.hasLeftGround |= !blocked.below;
     const float way = glm::distance(Owner().Object().Position(), m_run.start) / Dash().distance;
     SetFov(Dash().fovCurve.At(way * way) * Dash().additionalFov);
-    if (Owner().IsDead() || way >= 1 || blocked.sides || (blocked.below && m_run.hasLeftGround)) Finish();
+    const bool isHeld = Owner().IsDead() || Owner().IsStunned();
+    if (isHeld || way >= 1 || blocked.sides || (blocked.below && m_run.hasLeftGround)) Finish();
   }
 
   void Finish() {

@@ -96,6 +96,19 @@ TEST_F(Dashes, EndAtAWall) {
   EXPECT_EQ(battle.me->CameraInfo()->mainCamera->fieldOfView, sees) << "as far as before";
 }
 
+TEST_F(Dashes, EndAsOneIsStunned) {
+  Press();
+  battle.scene.Run(0.1);
+  me.isStunned = true;
+  battle.scene.Run(2);
+  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(battle.me->CameraInfo()->mainCamera->fieldOfView, sees);
+  me.isStunned = false;
+  start = me.Object().Position();
+  battle.scene.Run(1);
+  EXPECT_NEAR(Way(), 0, 0.1f) << "nobody shoots off as he comes to";
+}
+
 TEST_F(Dashes, BringWindFromWhereOneGoes) {
   SceneObject::Copy(*Resources::Load<SceneObject>("People/Effects"), {.parent = me.Object()});
   me.Object().Add("PlayerEffectController");
