@@ -90,6 +90,21 @@ TEST_F(Healing, TakesBothHandsForAsLongAsItLasts) {
   }
 }
 
+TEST_F(Healing, LeavesNoHandForAGunThatIsLoadedMeanwhile) {
+  IWeaponController& gun = *me.PlayerWeaponController()->CurrentWeapon();
+  battle.scene.Run(1);
+  battle.input.eAim.Raise();
+  battle.scene.Run(0.5);
+  ASSERT_TRUE(gun.IsActiveAim());
+  gun.TryChangeAmmo(-5);
+  battle.input.eReloading.Raise();
+  battle.scene.Run(0.1);
+  Kit()->OnHealStateEntered.Raise();
+  battle.scene.RunUntil([&] { return !gun.IsReloading(); }, 4);
+  battle.scene.Frames(2);
+  EXPECT_FALSE(gun.IsActiveAim()) << "it would be seen before its own scope";
+}
+
 TEST_F(Healing, AHitEndsIt) {
   me.health.hp = 100;
   int ends = 0;

@@ -99,7 +99,7 @@ void LocalHands::ReloadingStarted(IWeaponController& weapon) {
 
 void LocalHands::ReloadingStopped(IWeaponController& weapon, bool aborted, bool needAim) {
   m_owner.WeaponReloadStopped.Raise(weapon, aborted);
-  if (needAim && !aborted && m_wantsAim) m_aim.ChangeAim(true);
+  if (needAim && !aborted && m_wantsAim && m_trigger.HasGun()) m_aim.ChangeAim(true);
 }
 
 void LocalHands::Update() {
