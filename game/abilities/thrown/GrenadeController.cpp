@@ -22,6 +22,7 @@
 #include "game/presentation/VFXProvider.h"
 #include "game/rendering/GraphicsManager.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/guns/WeaponController.h"
 
 namespace game {
 
@@ -87,10 +88,11 @@ void GrenadeController::Explode() {
   Destroy(true);
 }
 
-// People hide nobody.
+// What stops shots hides one, but people don't.
 bool GrenadeController::HasClearWay(Vec3 to) const {
   const Vec3 way = to - Object().Position();
-  return std::ranges::all_of(Physics::CastAll({Object().Position(), way}, glm::length(way)), [](const RayHit& hit) {
+  const auto hits = Physics::CastAll({Object().Position(), way}, glm::length(way), WeaponController::ShootableLayers());
+  return std::ranges::all_of(hits, [](const RayHit& hit) {
     constexpr std::string_view people[] = {PlayerTags::FRIEND, PlayerTags::ENEMY, PlayerTags::LOCAL_PLAYER,
                                            PlayerTags::DEAD};
     return std::ranges::find(people, hit.Object().Root().tag) != std::end(people);

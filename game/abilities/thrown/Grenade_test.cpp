@@ -8,6 +8,7 @@
 #include "game/audio/AudioHelper.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/movement/TestMover.h"
+#include "game/presentation/ragdoll/RagdollSkeleton.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -142,6 +143,17 @@ TEST_F(Grenades, HurtWhoHidesBehindPeople) {
     ASSERT_TRUE(battle.scene.RunUntil([&] { return !grenade; }, 5));
     EXPECT_EQ(battle.opponent->hits.size(), 1u) << tag;
   }
+}
+
+TEST_F(Grenades, HurtWhoStandsBehindTheFallen) {
+  constexpr float Knee = -0.75f;  // his chest is as high as others' knees
+  const SceneObject& fallen =
+      SceneObject::Copy(*Resources::Load<SceneObject>("People/RagdollM"), {.position = Vec3(0, Knee, 8)});
+  fallen.Find<RagdollSkeleton>()->SetActive(false);
+  const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {0, 0.5f, 6.5f}, {1, 0, 0, 0});
+  grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+  ASSERT_TRUE(battle.scene.RunUntil([&] { return !grenade; }, 5));
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
 }
 
 TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {
