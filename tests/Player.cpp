@@ -256,7 +256,7 @@ int main(int count, char** words) {
   double frameTime = 0;  // seconds of the last frames, on average
   auto next = std::chrono::steady_clock::now();
   for (;;) {
-    const double start = ProcessorTime(), begun = Clock::RealNow();
+    const double start = ProcessorTime(), begun = Clock::Utc();  // which a pause doesn't stop
     if (isHunting && Hands::IsInBattle()) {
       hands.Play();
     } else {
@@ -266,7 +266,7 @@ int main(int count, char** words) {
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
     // A press takes several frames. What a slow machine was late is made up for.
-    const std::chrono::duration<double> played(Clock::RealNow() - begun);
+    const std::chrono::duration<double> played(Clock::Utc() - begun);
     next = std::max(next + std::chrono::round<std::chrono::nanoseconds>(played), std::chrono::steady_clock::now() - 2s);
     std::this_thread::sleep_until(next);
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
