@@ -65,9 +65,9 @@ void TestScene::Frames(int count) {
 void TestScene::Run(double seconds) { Frames(static_cast<int>(std::lround(seconds / FrameLength))); }
 
 bool TestScene::RunUntil(const std::function<bool()>& holds, double limitSeconds) {
-  const double end = Clock::RealNow() + limitSeconds;
+  const double end = Clock::Utc() + limitSeconds;  // which comes in a pause, too
   while (!holds()) {
-    if (Clock::RealNow() >= end) return false;
+    if (Clock::Utc() >= end) return false;
     Frames();
   }
   return true;
