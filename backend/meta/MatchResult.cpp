@@ -55,21 +55,41 @@ void CountBattle(Json& package, const Score& score, const std::string& outcome, 
   person[keys::Battles] = Int(person, keys::Battles) + 1;
 }
 
-// One look or weapon skin that the player lacks; nothing when it has them all. Clothes fit the body that it has.
-void GiveLook(const Tables& tables, Json& package, Json& won, engine::Random& random) {
-  const int body = Int(package[keys::Person], keys::BodyType);
+// All ids of a kind that there are for the player's body.
+std::vector<Json> LooksThatFit(const Tables& tables, const Json& package, const account::LookKind& kind) {
+  const int body = Int(Member(package, keys::Person), keys::BodyType);
+  std::vector<Json> ids;
+  for (const Json& look : Member(tables.cfg, kind.catalogue)) {
+    if (kind.owned == account::Avatar.owned || Int(look, "gt", body) == body) ids.push_back(Member(look, "id"));
+  }
+  return ids;
+}
+
+bool Owns(const Json& package, const account::LookKind& kind, const Json& id) {
+  return Contains(Member(Member(package, keys::Info), kind.owned), id);
+}
+
+// One look or weapon skin that the player lacks; nothing when it has them all.
+void GiveLook(const Tables& tables, Json& package, engine::Random& random) {
   std::vector<std::pair<account::LookKind, Json>> missing;
   for (const account::LookKind& kind : account::LookKinds) {
-    for (const Json& look : Member(tables.cfg, kind.catalogue)) {
-      const Json& id = Member(look, "id");
-      const bool fits = kind.owned == account::Avatar.owned || Int(look, "gt", body) == body;
-      if (fits && !Contains(Member(package[keys::Info], kind.owned), id)) missing.emplace_back(kind, id);
-    }
+    for (const Json& id : LooksThatFit(tables, package, kind))
+      if (!Owns(package, kind, id)) missing.emplace_back(kind, id);
   }
   if (missing.empty()) return;
   const auto& [kind, id] = missing[static_cast<std::size_t>(random.Below(static_cast<int>(missing.size())))];
   package[keys::Info][std::string(kind.owned)].push_back(id);
-  won[std::string(kind.owned)].push_back(id);
+}
+
+// What the player has since `before`. The pass gives clothes for both bodies: one sees his own.
+Json NewLooks(const Tables& tables, const Json& before, const Json& package) {
+  Json looks;
+  for (const account::LookKind& kind : account::LookKinds) {
+    Json& gained = looks[std::string(kind.owned)] = Json::array();
+    for (const Json& id : LooksThatFit(tables, package, kind))
+      if (Owns(package, kind, id) && !Owns(before, kind, id)) gained.push_back(id);
+  }
+  return looks;
 }
 
 Json Coins(double experience, double soft, double factor) {
@@ -95,10 +115,9 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   const Json& rules = tables.rewards;
   const std::string id = Text(package, keys::Id), outcome = Text(result, "mr");
   const Score score = ScoreOf(result, id);
-  Json looks;
-  for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();
+  const Json before = package;
   if (!IsPossible(score, played)) {
-    const Json none = Coins(0, 0, 0);
+    const Json none = Coins(0, 0, 0), looks = NewLooks(tables, before, package);
     return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}, {"total_score", score.points}};
   }
   const Json medals = Medals(result, id);
@@ -109,24 +128,28 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   const double soft = Number(tables.Tier(account::Experience(package)), "mode_reward_soft");
   const double win = outcome == "Win" ? Number(rules, "win", 1) : 1;
   const bool isPremium = account::IsPremium(package, utc);
-  const Json standard = Coins(experience, soft, win),
-             premium = Coins(experience, soft, win * Number(rules, "premium", 1));
+  Json standard = Coins(experience, soft, win), premium = Coins(experience, soft, win * Number(rules, "premium", 1));
   const Json& gained = isPremium ? premium : standard;
 
+  // What the pass gives for this battle is told with its reward.
+  pass::AddScore(tables, package, score.points, utc);
   Json& money = package[keys::Money];
-  for (const char* coin : {keys::Experience, keys::Soft}) money[coin] = Int(money, coin) + Int(gained, coin);
+  for (const char* coin : {keys::Experience, keys::Soft, keys::Hard}) {
+    const int gift = Int(money, coin) - Int(Member(before, keys::Money), coin);
+    money[coin] = Int(money, coin) + Int(gained, coin);
+    for (Json* told : {&standard, &premium}) (*told)[coin] = Int(*told, coin) + gift;
+  }
   for (const char* hand : keys::Hands)
     market::AddWeaponExperience(package, Int(package[hand], keys::WeaponId), Int(gained, "we"));
   CountBattle(package, score, outcome, medals);
-  pass::AddScore(tables, package, score.points, utc);
   const int every = Int(rules, "lookEvery");
-  if (every > 0 && Int(package[keys::Person], keys::Battles) % every == 0) GiveLook(tables, package, looks, random);
+  if (every > 0 && Int(package[keys::Person], keys::Battles) % every == 0) GiveLook(tables, package, random);
 
   return {{"r", standard},
           {"p", premium},
           {"m", medals},
           {"t", isPremium ? 1 : 0},
-          {"skin", looks},
+          {"skin", NewLooks(tables, before, package)},
           {"bonus_topscoreplayer", static_cast<int>(first)},
           {"bonus_win_team_score", static_cast<int>(std::lround(experience * (win - 1)))},
           {"total_score", score.points}};

@@ -645,6 +645,33 @@ TEST_F(MetaServerTest, ClothesThatOneWinsFit) {
   EXPECT_EQ(won.dump().find("[1]"), std::string::npos) << "he has the first of each: " << won;
 }
 
+TEST_F(MetaServerTest, ARewardTellsAllThatABattleBroughtAlsoFromThePass) {
+  const std::filesystem::path content = folder.Path() / "content";
+  std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
+  Json cfg = Json::parse(*engine::ReadFile(content / "meta/cfg.json"));
+  for (const int body : {0, 1}) cfg["skin_items"].push_back({{"id", 2 + 100 * body}, {"sid", "Mask"}, {"gt", body}});
+  engine::WriteFile(content / "meta/cfg.json", cfg.dump());
+  engine::WriteFile(content / "meta/battle_pass.json", R"({"uid": "spring", "steps": [
+    {"scoreNeed": 100, "reward": {"items": [{"type_id": 0, "value": "s:100"}]},
+                       "premReward": {"items": [{"type_id": 0, "value": "h:5"}]}},
+    {"scoreNeed": 200, "reward": {"items": [{"type_id": 1, "value": "2:0"}, {"type_id": 1, "value": "102:0"}]}}]})");
+  ComeWith({{"bp", {{"uid", "spring"}, {"sc", 0}, {"pr", true}}}});
+  server.reset(), Start(content), Come(1, "a_");
+  Json before = last["player_init"];
+  std::string gifts;
+  for (int battle = 0; battle < 2; ++battle) {
+    Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
+    Say(1, "battle_result", {{"mr", "Fail"}, {"al", {{{"id", "10001"}, {"s", {{"Points", 100}}}}}}});
+    Say(1, "battle_leaveMatch");
+    const Json &after = last["player"], &reward = last["match_reward"];
+    for (const char* coin : {"e", "s", "h"})
+      EXPECT_EQ(Int(before["m"], coin) + Int(reward["r"], coin), Int(after["m"], coin)) << coin << " of " << battle;
+    gifts += reward["r"]["s"].dump() + " " + reward["r"]["h"].dump() + " " + reward["skin"]["sk_items"].dump() + ", ";
+    before = after;
+  }
+  EXPECT_EQ(gifts, "150 5 [], 60 0 [2], ") << "of the clothes for both bodies he sees his own";
+}
+
 TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {
   Come(1, "a_"), Story();
   for (const char* scene : {"BattleScene_Viaduct", "LobbyScene_Network_Scene", ""}) {

@@ -76,7 +76,7 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   m_screenName = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
   if (!rank.empty()) m_screenName += " · " + rank;
   const auto& gained = reward.IsPremium() ? reward.PremiumReward : reward.StandardReward;
-  ShowBar(gained.Soft);
+  ShowBar(gained);
   ShowBonuses(reward);
   StartRoutine(Count(m_pointsEarnedText, reward.TotalPoints, 0.1f));
   m_softReward->SetActive(gained.Soft > 0);
@@ -96,7 +96,7 @@ void RewardScreen::Show(const game::MatchReward& reward) {
 }
 
 // The money as it was before; it becomes more as the reward is taken.
-void RewardScreen::ShowBar(int gained) {
+void RewardScreen::ShowBar(const game::MatchReward::Reward& gained) {
   m_footer = GuiManager().TryGet<LobbyFooter>();
   if (!m_footer) {
     m_footer = GuiManager().Show<LobbyFooter>(game::DisplayMode::Persistent);
@@ -105,7 +105,7 @@ void RewardScreen::ShowBar(int gained) {
   m_footer->SetScreenName(m_screenName);
   m_footer->SetActiveRightGroup(false);
   m_footer->ResourcesView()->EnableUpdate(false);
-  m_footer->ResourcesView()->ModifyResources({.Soft = -gained});
+  m_footer->ResourcesView()->ModifyResources({.Soft = -gained.Soft, .Hard = -gained.Hard});
 }
 
 void RewardScreen::ShowBonuses(const game::MatchReward& reward) {

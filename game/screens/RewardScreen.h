@@ -51,7 +51,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
  private:
   Routine WaitForReward();
   void Show(const game::MatchReward& reward);
-  void ShowBar(int gained);
+  void ShowBar(const game::MatchReward::Reward& gained);
   void ShowMoney();  // as it is now
   void ShowBonuses(const game::MatchReward& reward);
   void ShowExperience(int gained);

@@ -17,23 +17,25 @@ namespace game {
 namespace {
 
 TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
-  const auto coins = [] {
-    return Gui().TryGet<LobbyFooter>()->ResourcesView()->Object().FindChild("soft")->FindInChildren<Text>()->text;
+  const auto money = [] {
+    const SceneObject& bar = Gui().TryGet<LobbyFooter>()->ResourcesView()->Object();
+    const auto told = [&](const char* coin) { return bar.FindChild(coin)->FindInChildren<Text>()->text; };
+    return told("soft") + " " + told("hard");
   };
   Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
   profile["m"]["e"] = 7000;
   ASSERT_TRUE(Profile().Restore(profile.dump()));
   auto result = std::make_unique<BattleFinishedData>();
-  result->MatchReward = MatchReward{.StandardReward = {.Soft = 70}};
+  result->MatchReward = MatchReward{.StandardReward = {.Soft = 70, .Hard = 5}};
   EndBattleScene::SetData(std::move(result));
   Gui().Show<RewardScreen>();
   scene.Run(1);
-  EXPECT_EQ(coins(), "430") << "without what is about to be collected";
+  EXPECT_EQ(money(), "430 95") << "without what is about to be collected";
   EXPECT_EQ(Scenes::FindNamed("_rightXpText")->Find<Text>()->text, "6000") << "there is no level beyond";
   EXPECT_FALSE(Scenes::FindNamed("_leftPanel")) << "without a bonus";
   EXPECT_EQ(RectOf(*Scenes::FindNamed("_mainPanel"))->AnchoredPosition().x, 0) << "the rest stands in the middle";
   for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton"}) Tap(step);
-  EXPECT_EQ(coins(), "1000");
+  EXPECT_EQ(money(), "1000 90");
 }
 
 TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {

@@ -12,11 +12,12 @@ constexpr ScoreType operator|(ScoreType a, ScoreType b) { return ScoreType(int(a
 struct MatchReward {
   enum class SkinType { Helmet, Head, Body, Avatar, Weapon };
   struct Reward {
-    int WeaponExp = 0, HardExp = 0, Soft = 0;
+    int WeaponExp = 0, HardExp = 0, Soft = 0, Hard = 0;
     static void Fields(auto&& field) {
       field("we", &Reward::WeaponExp);
       field("e", &Reward::HardExp);
       field("s", &Reward::Soft);
+      field("h", &Reward::Hard);
     }
   };
   struct SkinReward {
