@@ -24,6 +24,11 @@ bool OwnsSkin(const Tables& tables, const Json& package, const std::string& skin
 
 }  // namespace
 
+bool Fits(const Json& package, const LookKind& kind, const Json& look) {
+  const int body = Int(Member(package, keys::Person), keys::BodyType);
+  return kind.owned == Avatar.owned || Int(look, "gt", body) == body;
+}
+
 int Experience(const Json& package) { return Int(Member(package, keys::Money), keys::Experience); }
 int Level(const Tables& tables, const Json& package) { return tables.Level(Experience(package)); }
 bool IsPremium(const Json& package, double utc) {

@@ -16,6 +16,9 @@ inline constexpr LookKind Helmet{"skin_items", "sk_items"}, Head{"skin_head", "s
     Avatar{"skin_avatar", "sk_avatar"}, WeaponSkin{"weaponSkin", "sk_wpns"};
 inline constexpr LookKind LookKinds[] = {Helmet, Head, Body, Avatar, WeaponSkin};  // numbered so in rewards
 
+// Whether that row of the kind's catalogue is for the player's body. Only clothes and heads are for one of the two.
+bool Fits(const Json& package, const LookKind& kind, const Json& look);
+
 int Experience(const Json& package);
 int Level(const Tables& tables, const Json& package);
 bool IsPremium(const Json& package, double utc);

@@ -67,6 +67,27 @@ void GiveLook(Json& package, account::LookKind kind, int id) {
   if (!Contains(owned, id)) owned.push_back(id);
 }
 
+struct Look {
+  account::LookKind kind;
+  int id = 0;
+};
+// "3:2": number 3 of the bodies.
+std::optional<Look> LookIn(const Json& item) {
+  const std::string value = Text(item, "value");
+  const auto pair = SplitPair(value);
+  const auto id = pair ? engine::ReadNumber<int>(pair->first) : std::nullopt;
+  const bool isLook = static_cast<ItemType>(Int(item, "type_id")) == ItemType::Look && id && pair->second >= 0 &&
+                      pair->second < static_cast<int>(std::size(account::LookKinds));
+  return isLook ? std::optional(Look{account::LookKinds[pair->second], *id}) : std::nullopt;
+}
+
+// Clothes come for both bodies; those for the other one are of no use.
+bool Fits(const Tables& tables, const Json& package, const Json& item) {
+  const std::optional<Look> look = LookIn(item);
+  const Json* row = look ? FindBy(Member(tables.cfg, look->kind.catalogue), "id", look->id) : nullptr;
+  return !row || account::Fits(package, look->kind, *row);
+}
+
 void GivePremium(Json& package, int seconds, double utc) {
   Json& end = package[keys::Person][keys::PremiumEnd];
   end = static_cast<std::int64_t>(std::max(Number(package[keys::Person], keys::PremiumEnd), utc)) + seconds;
@@ -79,9 +100,7 @@ void GiveItem(const Tables& tables, Json& package, const Json& item, double utc)
   switch (static_cast<ItemType>(Int(item, "type_id"))) {
     case ItemType::Coin: return GiveCoins(package, value);
     case ItemType::Look:
-      if (id && pair->second >= 0 && pair->second < static_cast<int>(std::size(account::LookKinds))) {
-        GiveLook(package, account::LookKinds[pair->second], *id);
-      }
+      if (const std::optional<Look> look = LookIn(item)) GiveLook(package, look->kind, look->id);
       return;
     case ItemType::Premium: return GivePremium(package, engine::ReadNumber<int>(value).value_or(0), utc);
     case ItemType::WeaponSkin:  // the player owns it for every weapon
@@ -138,9 +157,11 @@ Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, do
 }
 
 bool IsOfUse(const Tables& tables, const Json& package, const Json& offer, double utc) {
-  Json after = package;
-  Give(tables, after, Member(offer, "bucket"), utc);
-  return after != package;
+  return std::ranges::any_of(Member(Member(offer, "bucket"), "items"), [&](const Json& item) {
+    Json after = package;
+    GiveItem(tables, after, item, utc);
+    return after != package && Fits(tables, package, item);
+  });
 }
 
 void Give(const Tables& tables, Json& package, const Json& bucket, double utc) {

@@ -33,6 +33,19 @@ TEST(Market, EachKindOfThingIsThereOnceItIsGiven) {
   }
 }
 
+// A battle brings clothes for one's own body only.
+TEST(Market, OffersNoClothesThatOneWearsForTheOtherBodysSake) {
+  const Tables tables{.cfg = Json::parse(R"({"skin_items": [{"id": 3, "gt": 0}, {"id": 103, "gt": 1}]})")};
+  const Json mask = Json::parse(R"({"bucket": {"items": [{"type_id": 1, "value": "3:0"},
+                                                         {"type_id": 1, "value": "103:0"}]}})");
+  const auto isOffered = [&](int body, const Json& owned) {
+    return market::IsOfUse(tables, {{"pbi", {{"st", body}}}, {"di", {{"sk_items", owned}}}}, mask, /*utc=*/0);
+  };
+  EXPECT_TRUE(isOffered(0, Json::array()));
+  EXPECT_FALSE(isOffered(0, {3}));
+  EXPECT_TRUE(isOffered(1, {3})) << "she has none";
+}
+
 }  // namespace
 
 }  // namespace backend

@@ -57,11 +57,9 @@ void CountBattle(Json& package, const Score& score, const std::string& outcome, 
 
 // All ids of a kind that there are for the player's body.
 std::vector<Json> LooksThatFit(const Tables& tables, const Json& package, const account::LookKind& kind) {
-  const int body = Int(Member(package, keys::Person), keys::BodyType);
   std::vector<Json> ids;
-  for (const Json& look : Member(tables.cfg, kind.catalogue)) {
-    if (kind.owned == account::Avatar.owned || Int(look, "gt", body) == body) ids.push_back(Member(look, "id"));
-  }
+  for (const Json& look : Member(tables.cfg, kind.catalogue))
+    if (account::Fits(package, kind, look)) ids.push_back(Member(look, "id"));
   return ids;
 }
 
