@@ -284,7 +284,14 @@ TEST_F(Bots, StepOutOfTheirFriendsLineOfFire) {
   EXPECT_LT(glm::distance(bot->Object().Position(), stands), 0.1f);
   battle.opponent->Object().SetPosition(stands - Vec3(0, 0, 3));
   battle.opponent->Object().SetRotation({1, 0, 0, 0});
-  battle.scene.Run(2);
+  float along = 0;
+  for (int frame = 0; frame < 2 * 60; ++frame) {
+    const Vec3 before = bot->Object().Position();
+    battle.scene.Frames();
+    along += glm::dot(bot->Object().Position() - before, bot->Object().Right()) *
+             bot->Player().CharacterInfo()->characterAnimator->GetFloat("SpeedSide");
+  }
+  EXPECT_GT(along, 0) << "their legs go to the same side";
   EXPECT_GT(std::abs(bot->Object().Position().x - stands.x), 0.5f);
 }
 
@@ -362,9 +369,13 @@ TEST_F(Bots, RunIntoNobody) {
 }
 
 TEST_F(Bots, MakeRoomForPeople) {
+  change = [](BotPackage& package) {
+    Broadcaster::Raise(package);
+    package.ID = "8";  // comes after it
+  };
   Come("");
   EXPECT_EQ(battle.hub.AllPlayerModels().size(), 4u);
-  Broadcaster::Raise(MatchDelBot{7});
+  for (const int bot : {7, 8}) Broadcaster::Raise(MatchDelBot{bot});
   battle.scene.Run(1);
   EXPECT_EQ(battle.hub.AllPlayerModels().size(), 3u);
   EXPECT_FALSE(bot);

@@ -137,12 +137,19 @@ struct HudTest : testing::Test {
     }
     return true;
   }
+  static bool IsFaint(const Component& part) {
+    float alpha = 1;
+    for (Ref<SceneObject> at = part.Object(); at; at = at->Parent())
+      if (const Ref<CanvasGroup> group = at->Find<CanvasGroup>()) alpha *= group->Alpha();
+    return alpha < 0.5f;
+  }
   // What one sees besides the world: signs, hands and gun, how far one sees, and how quickly one turns.
   std::set<std::string> Look() {
     std::set<std::string> seen;
     for (const Ref<Graphic>& sign : screen->Object().FindAllInChildren<Graphic>())
       if (IsSeen(*sign) && sign->color.a > 0)
-        seen.insert(sign->Object().Parent()->name + "/" + sign->Object().name + (CanBePressed(*sign) ? "" : ", dead"));
+        seen.insert(sign->Object().Parent()->name + "/" + sign->Object().name + (CanBePressed(*sign) ? "" : ", dead") +
+                    (IsFaint(*sign) ? ", faint" : ""));
     const CameraInfoModel& rig = *battle.me->CameraInfo();
     for (const Ref<Renderer>& part : rig.Object().FindAllInChildren<Renderer>())
       if (part->IsActiveAndEnabled()) seen.insert(part->Object().Parent()->name + "/" + part->Object().name);
@@ -890,6 +897,14 @@ TEST_F(HudTest, AHitPointsToWhereItCameFrom) {
     EXPECT_EQ(signs().size(), 2u) << "an arrow, and the side of the screen";
     for (const Ref<Image>& sign : signs())
       EXPECT_GT(glm::dot(Vec2(sign->Object().Up()), way), 0.9f) << sign->Object().name;
+    const auto faintest = std::ranges::min(signs(), {}, [](const Ref<Image>& sign) { return sign->color.a; });
+    EXPECT_LT(faintest->color.a, 0.3f) << "the side says how many there were";
+    const Quat before = eye->Rotation();
+    eye->SetRotation(before * FromEuler({0, glm::degrees(std::atan2(way.x, way.y)), 0}));
+    battle.scene.Frames();
+    const auto pointsAhead = [](const Ref<Image>& sign) { return sign->Object().Up().y > 0.9f; };
+    EXPECT_TRUE(std::ranges::any_of(signs(), pointsAhead)) << "once one has turned to it";
+    eye->SetRotation(before);
     battle.scene.Run(4);
     EXPECT_TRUE(signs().empty());
     Die();
@@ -1163,9 +1178,11 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
     EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), areShown ? "Bob " : "");
   }
   EXPECT_FALSE(IsSeen("news/killed")) << "that is for one's own deeds";
+  others.SetValue(false);
   Broadcaster::Raise(LocalPlayerBecomesDead{{.Killer = battle.me, .Victim = battle.opponent, .VictimName = "Eve"}});
   battle.scene.Run(1);
   EXPECT_TRUE(IsSeen("news/killed"));
+  EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), "Bob Eve ") << "they are listed in any case";
   for (const char* name : {"labelKillerName", "labelKilledName"})
     EXPECT_EQ(IsRed(Scenes::FindNamed(name)->Find<Text>()->color), name == std::string("labelKillerName"));
   Broadcaster::Raise(LocalPlayerBecomesDead{{.Killer = battle.me, .Victim = battle.opponent, .VictimName = "Zoe"}});
@@ -1174,7 +1191,6 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
     battle.scene.Run(4);
   }
   EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), "") << "that is long ago";
-  others.SetValue(false);
   Broadcaster::Raise(LocalPlayerBecomesDead{
       {.Killer = battle.opponent, .Victim = battle.me, .KillerName = "Eve", .VictimName = "Ann"}});
   battle.scene.Frames();

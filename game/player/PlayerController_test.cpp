@@ -1,6 +1,7 @@
 #include "game/player/PlayerController.h"
 
 #include <tuple>
+#include <unordered_map>
 
 #include "engine/core/Bytes.h"
 #include "engine/physics/CharacterController.h"
@@ -93,6 +94,13 @@ struct PlayerControllerTest : testing::Test {
     player.LocalPlayerKilledSomebody += note("finished");
     battle.scene.RunUntil([&] { return player.IsInitialized(); });
     battle.scene.Run(3.5);  // while it is protected
+    const auto show = [this, &player] { shown[player] = {player.Health().hp, player.Health().armor}; };
+    player.PlayerHealthUpdated += [show](bool) { show(); };
+    show();
+  }
+  void TearDown() override {
+    for (const auto& [player, health] : shown)
+      if (player) EXPECT_EQ(health, std::pair(player->Health().hp, player->Health().armor)) << "one would read something else";
   }
   // As the opponent's client says it; by default of a grenade.
   void Hurt(const PlayerController& victim, std::int16_t damage) {
@@ -109,6 +117,7 @@ struct PlayerControllerTest : testing::Test {
 
   const PlayerCreationData creation{.IsPlayer = true};
   std::string story;
+  std::unordered_map<Ref<PlayerController>, std::pair<int, int>> shown;  // health and armor, as last told
   TestBattle battle;
 };
 

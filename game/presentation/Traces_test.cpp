@@ -110,7 +110,7 @@ TEST_F(Traces, SmokeRisesFromABarrelAndEnds) {
   EXPECT_GT(line.back().y, line.front().y + 0.1f);
   smoke->SetPosition({9, 0, 0});  // now of another gun
   smoke->Find<BarrelSmokeNew_FX>()->Simulate();
-  battle.scene.Run(1.5);
+  battle.scene.Run(0.8);
   ASSERT_FALSE(line.empty());
   for (const Vec3& point : line) EXPECT_NEAR(point.x, 9, 1) << "nothing leads to the first one";
   battle.scene.Run(5);

@@ -414,10 +414,13 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nobody is near but a friend";
   battle.mate->Object().SetPosition({-4, 0.9f, 0});
-  battle.me->StateController()->SetState(PlayerStateController::PlayerState::Jumping);
   battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
-  battle.scene.Frames(2);
-  EXPECT_EQ(available, "");
+  using enum PlayerStateController::PlayerState;
+  for (const auto state : {Tackle, Jumping}) {
+    battle.me->StateController()->SetState(state);
+    battle.scene.Frames(2);
+    EXPECT_EQ(available, "") << EnumName(state);
+  }
   battle.me->StateController()->SetState(PlayerStateController::PlayerState::Idle);
   battle.scene.Frames(2);
   EXPECT_EQ(available, "there ") << "who has landed beside somebody can stab, too";

@@ -62,6 +62,9 @@ TEST_F(Scanner, AsksTheOwnersOfThoseNear) {
   EXPECT_NE(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
   EXPECT_EQ(battle.matesClient.Heard().find("SetVisibleRequestRPC"), std::string::npos) << "friends are seen anyway";
   EXPECT_FALSE(mine->IsMarked());
+  battle.scene.Run(1);
+  Press();
+  EXPECT_EQ(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos) << "while one sees them";
   battle.scene.Run(10);
   battle.opponent->Object().SetPosition({0, 1, 45});
   Press();
