@@ -44,6 +44,7 @@ class PlayerAbilityController final : public PlayerComponent,
   void Restore(const LocalPlayerSnapshot& snapshot) override {
     if (m_activeAbility) m_activeAbility->SetCurrentPoints(snapshot.AbilityPoints);
   }
+  bool OutlastsDeath() const override { return true; }
 
  private:
   IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }

@@ -192,7 +192,7 @@ void PlayerController::StartLocalPlayer() {
   const auto connection = FindController<IConnectionController>();
   if (!connection) return;
   connection->OnDisconnected += By(this, [this](DisconnectCause, const CS_ServerError*, bool) {
-    if (!IsDead()) LocalPlayerData::SavePlayerSnapshot(*this);
+    LocalPlayerData::SavePlayerSnapshot(*this);
   });
   if (connection->WasRejoinedToPreviousMatch()) LocalPlayerData::RestoreFromCurrnetSnapshot(*this, false);
 }

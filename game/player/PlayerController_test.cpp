@@ -763,7 +763,9 @@ TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {
   EXPECT_FALSE(LocalPlayerData::GetLocalPlayerSnapshot());
   Hurt(max, 900);
   breakConnection();
-  EXPECT_FALSE(LocalPlayerData::GetLocalPlayerSnapshot()) << "the dead come back whole";
+  max.TryRespawnLocalPlayer();
+  LocalPlayerData::RestoreFromCurrnetSnapshot(max, /*deleteSnapshot=*/true);
+  EXPECT_EQ(max.Health().hp, max.Health().maxHp) << "the dead come back whole";
 }
 
 }  // namespace

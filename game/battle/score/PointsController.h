@@ -28,6 +28,7 @@ class PointsController final : public PlayerComponent,
   void OnPlayerInitialized() override;
   void Save(LocalPlayerSnapshot& to) const override;
   void Restore(const LocalPlayerSnapshot& from) override;
+  bool OutlastsDeath() const override { return true; }
   void ListCalls(Calls& calls) override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;

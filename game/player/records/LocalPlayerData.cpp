@@ -29,7 +29,8 @@ void LocalPlayerData::RestoreFromCurrnetSnapshot(IGamePlayerController& player, 
   }
   const std::optional<LocalPlayerSnapshot> snapshot = GetLocalPlayerSnapshot();
   if (!snapshot) return;
-  for (const auto& part : player.Object().FindAll<ISnapshotRestoreable>()) part->Restore(*snapshot);
+  for (const auto& part : player.Object().FindAll<ISnapshotRestoreable>())
+    if (snapshot->Health > 0 || part->OutlastsDeath()) part->Restore(*snapshot);
   if (deleteSnapshot) DeleteSnapshot();
 }
 

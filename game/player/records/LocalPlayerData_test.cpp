@@ -7,6 +7,8 @@
 #include "game/meta/PlayerState.h"
 #include "game/player/PlayerController.h"
 #include "game/presentation/CameraInfoModel.h"
+#include "game/session/DisconnectCause.h"
+#include "game/session/IConnectionController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -60,6 +62,18 @@ TEST_F(Snapshots, GiveBackAllThatTheyKeep) {
   Stand(2);
   LocalPlayerData::RestoreFromCurrnetSnapshot(*player, /*deleteSnapshot=*/false);
   EXPECT_EQ(WriteJson(Save()), saved);
+}
+
+TEST_F(Snapshots, GiveWhoeverWasDeadHisScoreInANewLife) {
+  Stand(3);
+  player->SetHealthAndArmor(0, 0);
+  FindController<IConnectionController>()->OnDisconnected.Raise(DisconnectCause::Exception, nullptr, false);
+  player->TryRespawnLocalPlayer();
+  Stand(2);
+  LocalPlayerData::RestoreFromCurrnetSnapshot(*player, /*deleteSnapshot=*/false);
+  const LocalPlayerSnapshot now = Save();
+  EXPECT_EQ(std::tuple(now.Kills, now.Score, now.Assists, now.AbilityPoints), std::tuple(3, 3, 3, 30.0f));
+  EXPECT_EQ(std::tuple(now.Health, now.Position.x, now.CurrentWeaponAmmo.at(0).CurrentClipAmmo), std::tuple(200, 2, 2));
 }
 
 }  // namespace
