@@ -65,6 +65,22 @@ TEST(Hands, HoldTheGunWhereItsStyleSays) {
   EXPECT_LT(glm::distance(left.at, guard), 0.08f) << "the palm is 5 cm from the wrist";
 }
 
+TEST(Hands, OfWhoIsHitStayOnTheGun) {
+  const Sources sources = ReadSources("content");
+  Product product;
+  const Catalogue catalogue(sources, product);
+  MakeHands(sources.at("motion/hands/Rifle.hands"), catalogue, product);
+  const auto arms = [&](const std::string& name) {
+    const Json clip = Json::parse(product.files.at("resources/Motion/Body/S1_Rifle/" + name + ".anim"));
+    Json turns;
+    for (const Json& channel : clip.at("channels"))
+      for (const char* bone : {"ArmL", "ForearmL", "HandL", "ArmR", "ForearmR", "HandR"})
+        if (channel[0] == bone) turns[bone] = channel[2];
+    return turns;
+  };
+  for (const char* hit : {"Hit", "HitLeft", "HitRight"}) EXPECT_EQ(arms(hit), arms("Ready")) << hit;
+}
+
 }  // namespace
 
 }  // namespace make
