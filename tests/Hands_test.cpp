@@ -169,5 +169,19 @@ TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
   EXPECT_EQ(Told(), "mark ticks number sound ");
 }
 
+TEST_F(HandsTest, FireFromTheMuzzleOfAGunThatIsHardlyDrawn) {
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
+  ASSERT_TRUE(hands.AwaitBattle());
+  game.scene.Run(4);
+  std::optional<Vec3> start;  // of what is seen of the bullet
+  Broadcaster::On<Shooted>() += [&]() { start = Gun()->TracerPoint(); };
+  hands.Press(OtherGun);
+  game.scene.Run(1);
+  hands.Press(OtherGun);
+  hands.Fire(true);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return start.has_value(); }, 3));
+  EXPECT_LT(glm::distance(*start, Gun()->TracerPoint()), 0.05f);
+}
+
 }  // namespace
 }  // namespace game
