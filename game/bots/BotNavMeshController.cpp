@@ -4,6 +4,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
 
 namespace game {
@@ -36,20 +37,38 @@ void BotNavMeshController::OnLateFrame() {
   const Vec3 wanted = Object().Position(), way = wanted - m_lastPlace;
   if (m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && NoticeOthers()) {
     Object().SetPosition(m_lastPlace);
-    Squeeze({way.x, 0, way.z});
+    Squeeze(Apart({way.x, 0, way.z}));
     const Vec3 root(0, m_agent->baseOffset, 0);
     const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
     Object().SetPosition(reached ? *reached + root : m_lastPlace);
   }
   m_returnVel = (Object().Position() - m_lastPlace) / std::max(Clock::FrameTime(), 0.001f);
   m_lastPlace = Object().Position();
-  if (glm::distance(m_mark, m_lastPlace) < Step) return;
+  if (way != Vec3{0} && glm::distance(m_mark, m_lastPlace) < Step) return;
   m_mark = m_lastPlace;
   m_markTime = Clock::Now();
 }
 
-// False: nobody and nothing is in its way; or it is stuck, between a wall and the wagon for example, and goes through
-// that until it is past.
+// The same way, but never farther into those in whom it stands, and out of them: its own side is in nobody's way, and
+// would run and stand as one.
+Vec3 BotNavMeshController::Apart(Vec3 way) const {
+  constexpr float Haste = 8, Bit = 0.001f;  // a second; metres, for who came to exactly one place
+  const LayerMask who = Layers::GetLayerMasks({"Player", "Enemy", "Friend"});
+  Random& random = Random::Shared();
+  Vec3 out{0};
+  for (const Ref<Collider>& near : Physics::Overlap(Object().Position(), m_body->radius, who)) {
+    if (&near->Object().Root() == &Object()) continue;
+    const Vec3 from = Object().Position() - near->Object().Root().Position();
+    const Vec3 side(from.x + random.Between(-Bit, Bit), 0, from.z + random.Between(-Bit, Bit));
+    out += Normalized(side) * std::max(2 * m_body->radius - glm::length(side), 0.0f);
+  }
+  const Vec3 side = Normalized(out);
+  const float already = m_goesThrough ? 0 : glm::dot(side, way);
+  return way + side * std::max(glm::length(out) * Haste * Clock::FrameTime() - already, 0.0f);
+}
+
+// False: nobody and nothing is near. If it is stuck, between a wall and the wagon for example, it goes through that until
+// it is past.
 bool BotNavMeshController::NoticeOthers() {
   constexpr float Reach = 0.7f;
   constexpr double Patience = 1.5;
@@ -57,13 +76,14 @@ bool BotNavMeshController::NoticeOthers() {
   const LayerMask who = Layers::GetLayerMasks({"Default", "Player", "Enemy", "Friend"});
   const bool isThere = std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
   m_goesThrough = isThere && (m_goesThrough || Clock::Now() > m_markTime + Patience);
-  return isThere && !m_goesThrough;
+  return isThere;
 }
 
 // Past whoever is in its way: to the right, as people do, and then to the left.
 void BotNavMeshController::Squeeze(Vec3 way) {
   constexpr double Patience = 0.5;
   const Vec3 from = Object().Position();
+  if (m_goesThrough) return Object().SetPosition(from + way);
   m_body->Move(way);
   if (glm::distance(from, Object().Position()) >= glm::length(way) / 2) return;
   const Vec3 right = glm::cross(Vec3(0, 1, 0), way);

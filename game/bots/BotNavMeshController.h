@@ -38,13 +38,14 @@ class BotNavMeshController final : public Component {
 
  private:
   bool NoticeOthers();
+  Vec3 Apart(Vec3 way) const;
   void Squeeze(Vec3 way);
 
   Ref<NavAgent> m_agent;
   Ref<CharacterController> m_body;
   bool m_goesThrough = false;
   Vec3 m_destination{0}, m_lastPlace{0}, m_returnVel{0};
-  Vec3 m_mark{0};         // where it last got on
+  Vec3 m_mark{0};         // where it last got on, or wanted to stand
   double m_markTime = 0;  // when that was
   double m_setOut = 0;    // when it was last given a way
 };

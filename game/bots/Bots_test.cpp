@@ -368,6 +368,48 @@ TEST_F(Bots, RunIntoNobody) {
   EXPECT_GT(bot->Object().Position().x, 10) << "but past them";
 }
 
+// Two who run or stand as one look like one.
+TEST_F(Bots, StayOutOfEachOther) {
+  Come("");
+  change = [](BotPackage& package) { package.ID = "8"; };
+  Come("");
+  ASSERT_TRUE(battle.scene.RunUntil([] {
+    const auto bots = Scenes::FindAll<BotController>();
+    return bots.size() == 2 && std::ranges::all_of(bots, [](const auto& each) { return each->PlayerInitialized(); });
+  }));
+  std::vector<BotNavMeshController*> legs;
+  for (const Ref<BotController>& each : Scenes::FindAll<BotController>()) {
+    each->Enable(false);
+    each->Feet().Enable(false);
+    legs.push_back(&*each->Object().Find<BotNavMeshController>());
+  }
+  const auto nearest = [&](float seconds) {
+    float least = 99;  // metres
+    for (int frame = 0; frame < seconds * 60; ++frame, battle.scene.Frames())
+      least = std::min(least, glm::distance(legs[0]->Object().Position(), legs[1]->Object().Position()));
+    return least;
+  };
+  const auto go = [&](const std::array<Vec3, 2>& from, const std::array<Vec3, 2>& to) {
+    for (std::size_t i = 0; i < 2; ++i) {
+      legs[i]->ResetPath();
+      legs[i]->Object().SetPosition(from[i]);
+    }
+    battle.scene.Run(2);  // who has stood still is no ghost
+    for (std::size_t i = 0; i < 2; ++i) legs[i]->SetDestination(to[i]);
+  };
+  const Vec3 here(0, 0.9f, -10), left(-6, 0.9f, -10), right(6, 0.9f, -10);
+  go({here, here}, {here, here});
+  EXPECT_GT(nearest(1), 0.7f) << "who came to one place part";
+  go({left, right}, {right, left});
+  EXPECT_GT(nearest(4), 0.6f) << "who meet pass each other";
+  go({here, here + Vec3(0.9f, 0, 0)}, {right, left});
+  EXPECT_GT(nearest(2), 0.6f) << "also who stood beside each other";
+  for (BotNavMeshController* each : legs) each->Object().SetPosition(here);
+  for (BotNavMeshController* each : legs) each->SetDestination(here + Vec3(30, 0, 0));
+  battle.scene.Run(1);
+  EXPECT_GT(nearest(2), 0.6f) << "who run the same way don't run as one";
+}
+
 TEST_F(Bots, MakeRoomForPeople) {
   change = [](BotPackage& package) {
     Broadcaster::Raise(package);
