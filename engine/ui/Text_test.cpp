@@ -159,6 +159,16 @@ TEST_F(Texts, EndInDotsWhereNoMoreHasRoom) {
     RectOf(text.Object())->SetSizeDelta({130, 50});  // room for one line
     EXPECT_EQ(last(), dots) << name;
   }
+  text.wrap = false;
+  text.text = "Ann …";
+  RectOf(text.Object())->SetSizeDelta({text.Preferred(1000).x + 1, 50});
+  text.text = "Ann…";
+  last();
+  const Vec2 end = mesh.back().position;
+  text.text = "Ann Wolff";
+  last();
+  EXPECT_EQ(mesh.back().position, end) << "without a gap before them";
+  RectOf(text.Object())->SetSizeDelta({130, 50});
   text.text = "انضم اللاعب إلى المعركة عند الجسر الشمالي";
   text.wrap = false;
   EXPECT_NE(last(), dots);

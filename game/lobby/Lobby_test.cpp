@@ -289,14 +289,17 @@ TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {
   scene.Run(1);
   EXPECT_TRUE(names[1]->IsUnder(*names[0]));
   EXPECT_FALSE(names[0]->IsUnder(*names[1])) << "whoever is nearer keeps his";
-  const auto isRead = [&] { return names[0]->Object().FindInChildren<Text>()->Tint().a > 0.5f; };
-  EXPECT_TRUE(isRead());
+  const auto seen = [&] {
+    return std::ranges::count_if(names[0]->Object().FindAllInChildren<Graphic>(),
+                                 [](const auto& part) { return part->Tint().a > 0.5f; });
+  };
+  EXPECT_EQ(seen(), 2) << "the name and the picture";
   EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
   scene.Run(2);
-  EXPECT_FALSE(isRead()) << "it would float over one's gear";
+  EXPECT_EQ(seen(), 0) << "they would float over one's gear";
   Gui().OnAndroidBackButtonPressed();
   scene.Run(2);
-  EXPECT_TRUE(isRead());
+  EXPECT_EQ(seen(), 2);
 }
 
 TEST_F(Lobby, WhoeverComesHasANameHoweverManyHaveLeft) {

@@ -103,6 +103,7 @@ TEST_F(Lists, HaveSeveralInARow) {
   scroller.ScrollTo(13);
   scene.Frames(2);
   EXPECT_EQ(Seen(), "3 4 5 6 7 8 9 10 11 12 13 ");
+  EXPECT_EQ(scroller.FirstSeen(), 3);
   scroller.SetCount(13);
   scene.Frames(2);
   EXPECT_EQ(Seen(), "3 4 5 6 7 8 9 10 11 12 ");
@@ -204,12 +205,13 @@ TEST_F(Lists, AreMovedAsTheirFilesSay) {
     EXPECT_NEAR(top - Tops().at("0"), each.left, 2) << each.settings;
     list->Destroy();
   }
-  for (const char* settings : {"", "ScrollSensitivity=5"}) {
+  for (const auto& [settings, seen] :
+       {std::pair("", "1 2 3 4 "), {"ScrollSensitivity=5", "3 4 5 6 "}, {"Locked=true", "0 1 2 3 "}}) {
     Show<CarouselVerticalScroller>(settings, 50);
     Input::Current().MoveMouse(Vec2(list->Position()));
     Input::Current().Scroll({0, -1});
     scene.Run(1);
-    EXPECT_EQ(Seen(), *settings ? "3 4 5 6 " : "1 2 3 4 ") << settings;
+    EXPECT_EQ(Seen(), seen) << settings;
     list->Destroy();
   }
 }
