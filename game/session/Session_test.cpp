@@ -161,6 +161,16 @@ TEST_F(SessionTest, ARandomLobbyIsForEight) {
   EXPECT_EQ(Room::Current().Name(), "theirs");
 }
 
+TEST_F(SessionTest, ALobbyWithoutSceneLeadsToAnother) {
+  Room::Current().Leave();
+  ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Now() == Room::State::Lounge; }));
+  auto& connection = dynamic_cast<ConnectionController&>(game.Connection());
+  EXPECT_TRUE(connection.JoinRandomRoom(RoomType::Lobby, GameModeType::None, "LobbyScene_Nowhere"));
+  EXPECT_TRUE(PressOk()) << game.scene.Log();
+  EXPECT_EQ(Story(), "Join photon room failed\n");
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+}
+
 TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
   FollowInvite("m-1");
   game.scene.Run(1.5);
