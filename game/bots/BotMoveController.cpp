@@ -148,7 +148,7 @@ void BotMoveController::OnFrame() {
   if (player.IsDead()) return;
   const auto sync = Object().Find<PhotonTransformViewCustom>();
   if (isOurs) {
-    m_velocity = m_agent->Velocity();
+    m_velocity = ClampLength(m_agent->Velocity(), glm::length(m_way->GetDesiredVelocity()));  // no steps on the spot
     if (!player.IsStunned()) Look();
     sync->VerticalLookAngle = m_view.y;
   } else {
