@@ -41,10 +41,12 @@ void BotNavMeshController::OnLateFrame() {
     const Vec3 root(0, m_agent->baseOffset, 0);
     const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
     Object().SetPosition(reached ? *reached + root : m_lastPlace);
+  } else {
+    m_isAside = false;
   }
   m_returnVel = (Object().Position() - m_lastPlace) / std::max(Clock::FrameTime(), 0.001f);
   m_lastPlace = Object().Position();
-  if (way != Vec3{0} && glm::distance(m_mark, m_lastPlace) < Step) return;
+  if (way != Vec3{0} && (m_isAside || glm::distance(m_mark, m_lastPlace) < Step)) return;
   m_mark = m_lastPlace;
   m_markTime = Clock::Now();
 }
@@ -76,18 +78,23 @@ bool BotNavMeshController::NoticeOthers() {
   const LayerMask who = Layers::GetLayerMasks({"Default", "Player", "Enemy", "Friend"});
   const bool isThere = std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
   m_goesThrough = isThere && (m_goesThrough || Clock::Now() > m_markTime + Patience);
+  m_isAside = m_isAside && !m_goesThrough;
   return isThere;
 }
 
-// Past whoever is in its way: to the right, as people do, and then to the left.
+// Past whoever is in its way: to the right, as people do, or to the left if it gets on nowhere else. It turns back only once
+// the way is free: it would tremble before the wagon.
 void BotNavMeshController::Squeeze(Vec3 way) {
-  constexpr double Patience = 0.5;
   const Vec3 from = Object().Position();
   if (m_goesThrough) return Object().SetPosition(from + way);
-  m_body->Move(way);
-  if (glm::distance(from, Object().Position()) >= glm::length(way) / 2) return;
-  const Vec3 right = glm::cross(Vec3(0, 1, 0), way);
-  m_body->Move(Clock::Now() < m_markTime + Patience ? right : -right);
+  const auto getsOn = [&](Vec3 by, float share) {
+    Object().SetPosition(from);
+    m_body->Move(by);
+    return glm::distance(from, Object().Position()) >= glm::length(by) * share;
+  };
+  m_isAside = !getsOn(way, m_isAside ? 0.9f : 0.5f);
+  if (!m_isAside) m_side = 1;
+  if (m_isAside && !getsOn(glm::cross(Vec3(0, m_side, 0), way), 0.5f)) m_side = -m_side;
 }
 
 static const Registered<BotNavMeshController> registered;

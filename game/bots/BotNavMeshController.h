@@ -43,7 +43,8 @@ class BotNavMeshController final : public Component {
 
   Ref<NavAgent> m_agent;
   Ref<CharacterController> m_body;
-  bool m_goesThrough = false;
+  bool m_goesThrough = false, m_isAside = false;
+  float m_side = 1;  // on which it passes others: the right, or with -1 the left
   Vec3 m_destination{0}, m_lastPlace{0}, m_returnVel{0};
   Vec3 m_mark{0};         // where it last got on, or wanted to stand
   double m_markTime = 0;  // when that was
