@@ -95,7 +95,7 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
 }
 
-// The money as it was before; it becomes more as the reward is taken.
+// The money as it was before; it becomes more as the reward is taken. Who sees it again may have spent some of it.
 void RewardScreen::ShowBar(const game::MatchReward::Reward& gained) {
   m_footer = GuiManager().TryGet<LobbyFooter>();
   if (!m_footer) {
@@ -105,7 +105,9 @@ void RewardScreen::ShowBar(const game::MatchReward::Reward& gained) {
   m_footer->SetScreenName(m_screenName);
   m_footer->SetActiveRightGroup(false);
   m_footer->ResourcesView()->EnableUpdate(false);
-  m_footer->ResourcesView()->ModifyResources({.Soft = -gained.Soft, .Hard = -gained.Hard});
+  const PlayerResources& now = Profile().Resources();
+  m_footer->ResourcesView()->ModifyResources(
+      {.Soft = -std::min(gained.Soft, now.Soft), .Hard = -std::min(gained.Hard, now.Hard)});
 }
 
 void RewardScreen::ShowBonuses(const game::MatchReward& reward) {
