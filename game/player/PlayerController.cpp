@@ -191,9 +191,8 @@ void PlayerController::StartLocalPlayer() {
   CharacterInfo()->EnableColliders(false);
   const auto connection = FindController<IConnectionController>();
   if (!connection) return;
-  connection->OnDisconnected += By(this, [this](DisconnectCause, const CS_ServerError*, bool) {
-    LocalPlayerData::SavePlayerSnapshot(*this);
-  });
+  connection->OnDisconnected +=
+      By(this, [this](DisconnectCause, const CS_ServerError*, bool) { LocalPlayerData::SavePlayerSnapshot(*this); });
   if (connection->WasRejoinedToPreviousMatch()) LocalPlayerData::RestoreFromCurrnetSnapshot(*this, false);
 }
 

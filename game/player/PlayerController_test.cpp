@@ -100,7 +100,8 @@ struct PlayerControllerTest : testing::Test {
   }
   void TearDown() override {
     for (const auto& [player, health] : shown)
-      if (player) EXPECT_EQ(health, std::pair(player->Health().hp, player->Health().armor)) << "one would read something else";
+      if (player)
+        EXPECT_EQ(health, std::pair(player->Health().hp, player->Health().armor)) << "one would read something else";
   }
   // As the opponent's client says it; by default of a grenade.
   void Hurt(const PlayerController& victim, std::int16_t damage) {
