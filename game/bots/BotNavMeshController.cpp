@@ -69,8 +69,8 @@ Vec3 BotNavMeshController::Apart(Vec3 way) const {
   return way + side * std::max(glm::length(out) * Haste * Clock::FrameTime() - already, 0.0f);
 }
 
-// False: nobody and nothing is near. If it is stuck, between a wall and the wagon for example, it goes through that until
-// it is past.
+// False: nobody and nothing is near. If it is stuck, between a wall and the wagon for example, it goes through that
+// until it is past.
 bool BotNavMeshController::NoticeOthers() {
   constexpr float Reach = 0.7f;
   constexpr double Patience = 1.5;
@@ -82,8 +82,8 @@ bool BotNavMeshController::NoticeOthers() {
   return isThere;
 }
 
-// Past whoever is in its way: to the right, as people do, or to the left if it gets on nowhere else. It turns back only once
-// the way is free: it would tremble before the wagon.
+// Past whoever is in its way: to the right, as people do, or to the left if it gets on nowhere else. It turns back only
+// once the way is free: it would tremble before the wagon.
 void BotNavMeshController::Squeeze(Vec3 way) {
   const Vec3 from = Object().Position();
   if (m_goesThrough) return Object().SetPosition(from + way);
