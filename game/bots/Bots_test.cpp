@@ -359,7 +359,7 @@ TEST_F(Bots, RunIntoNobody) {
   battle.scene.Run(2);  // who has stood still is no ghost, either
   bot->Enable(true);
   battle.scene.Run(0.1);  // until it stands on the ground
-  float nearest = 99;  // metres
+  float nearest = 99;     // metres
   for (int frame = 0; frame < 3 * 60; ++frame, battle.scene.Frames()) {
     nearest = std::min(nearest, glm::distance(bot->Object().Position(), other.Position()));
     ASSERT_NEAR(bot->Object().Position().y, 0.9f, 0.1f) << "it neither sinks nor climbs";
