@@ -59,6 +59,9 @@ void NavAgent::OnFrame() {
   Object().SetPosition(*end + Vec3(0, baseOffset, 0));
   m_velocity = now > 0 ? (to - from) / seconds : Vec3{0};
   Turn(seconds);
+  // Somebody has pushed it aside, and a wall stands before the next corner.
+  if (glm::distance(Flat(*end), Flat(to)) > glm::distance(Flat(from), Flat(to)) / 2 && !m_path.corners.empty())
+    SetPath(NavMesh::Current().Plan(Feet(), m_path.corners.back()));
 }
 
 Vec3 NavAgent::PointAhead(float way) const {

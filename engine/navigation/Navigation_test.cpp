@@ -112,6 +112,15 @@ TEST_F(NavigationTest, AgentsArrive) {
   EXPECT_EQ(scene.Log(), "Error: NavAgent on Agent: a destination that isn't finite\n");
 }
 
+TEST_F(NavigationTest, WhoeverIsPushedAsideFindsHisWayAgain) {
+  BuildRooms();
+  NavAgent& agent = Agent({-5, 0, -5});
+  agent.SetDestination({-5, 0, 5});
+  ASSERT_TRUE(scene.RunUntil([&] { return agent.RemainingDistance() < 4; }, 6)) << "through the door";
+  agent.Object().SetPosition({-5, 0.8f, -5});
+  EXPECT_TRUE(scene.RunUntil([&] { return agent.Object().Position().z > 4.8f; }, 8)) << "behind the wall again";
+}
+
 TEST_F(NavigationTest, ChasersGetGoing) {
   BuildRooms();
   NavAgent& agent = Agent({-5, 0, -5});
