@@ -60,7 +60,7 @@ void NavAgent::OnFrame() {
   m_velocity = now > 0 ? (to - from) / seconds : Vec3{0};
   Turn(seconds);
   // Somebody has pushed it aside, and a wall stands before the next corner.
-  if (glm::distance(Flat(*end), Flat(to)) > glm::distance(Flat(from), Flat(to)) / 2 && !m_path.corners.empty())
+  if (m_next < m_path.corners.size() && glm::distance(Flat(*end), Flat(to)) > glm::distance(Flat(from), Flat(to)) / 2)
     SetPath(NavMesh::Current().Plan(Feet(), m_path.corners.back()));
 }
 

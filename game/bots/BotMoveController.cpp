@@ -148,7 +148,7 @@ void BotMoveController::OnFrame() {
   if (player.IsDead()) return;
   const auto sync = Object().Find<PhotonTransformViewCustom>();
   if (isOurs) {
-    m_velocity = ClampLength(m_agent->Velocity(), glm::length(m_way->GetDesiredVelocity()));  // no steps on the spot
+    m_velocity = ClampLength(m_way->GetDesiredVelocity(), m_agent->speed);  // others may stop it or push it aside
     if (!player.IsStunned()) Look();
     sync->VerticalLookAngle = m_view.y;
   } else {
@@ -164,7 +164,7 @@ void BotMoveController::Look() {
     Turn(ViewTo(m_watched->Object().Position() - BotHelper::EyeOf(m_bot->Player())));
   } else if (m_hiding.isOn && m_way->ReachedDestination(Close)) {
     Turn(ViewTo(m_hiding.from - Object().Position()));
-  } else if (glm::length(m_velocity) > 0.5f) {
+  } else if (glm::length(m_velocity) > 0.5f && m_agent->RemainingDistance() > 0) {
     Turn({ViewTo(m_agent->PointAhead(Ahead) - Object().Position()).x, 0});
   }
 }

@@ -38,9 +38,6 @@ void BotNavMeshController::OnLateFrame() {
   if (m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && NoticeOthers()) {
     Object().SetPosition(m_lastPlace);
     Squeeze(Apart({way.x, 0, way.z}));
-    const Vec3 root(0, m_agent->baseOffset, 0);
-    const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
-    Object().SetPosition(reached ? *reached + root : m_lastPlace);
   } else {
     m_isAside = false;
   }
@@ -86,15 +83,26 @@ bool BotNavMeshController::NoticeOthers() {
 // once the way is free: it would tremble before the wagon.
 void BotNavMeshController::Squeeze(Vec3 way) {
   const Vec3 from = Object().Position();
-  if (m_goesThrough) return Object().SetPosition(from + way);
+  if (m_goesThrough) {
+    Object().SetPosition(from + way);
+    return StayOnMesh();
+  }
   const auto getsOn = [&](Vec3 by, float share) {
     Object().SetPosition(from);
     m_body->Move(by);
+    StayOnMesh();
     return glm::distance(from, Object().Position()) >= glm::length(by) * share;
   };
   m_isAside = !getsOn(way, m_isAside ? 0.9f : 0.5f);
   if (!m_isAside) m_side = 1;
   if (m_isAside && !getsOn(glm::cross(Vec3(0, m_side, 0), way), 0.5f)) m_side = -m_side;
+}
+
+// It ends before walls do, and at ledges, where nothing stops a body.
+void BotNavMeshController::StayOnMesh() {
+  const Vec3 root(0, m_agent->baseOffset, 0);
+  const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
+  Object().SetPosition(reached ? *reached + root : m_lastPlace);
 }
 
 static const Registered<BotNavMeshController> registered;

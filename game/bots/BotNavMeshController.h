@@ -40,6 +40,7 @@ class BotNavMeshController final : public Component {
   bool NoticeOthers();
   Vec3 Apart(Vec3 way) const;
   void Squeeze(Vec3 way);
+  void StayOnMesh();
 
   Ref<NavAgent> m_agent;
   Ref<CharacterController> m_body;

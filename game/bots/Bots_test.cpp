@@ -368,26 +368,32 @@ TEST_F(Bots, RunIntoNobody) {
   EXPECT_GT(bot->Object().Position().x, 10) << "but past them";
 }
 
-TEST_F(Bots, DontTrembleBeforeTheWagon) {
+TEST_F(Bots, GoRoundTheWagonWithoutTrembling) {
   Come("");
   bot->Enable(false);
   bot->Feet().Enable(false);
   SceneObject& wagon = SceneObject::Create("Wagon");
   wagon.Add<BoxCollider>().size = {2, 1.8f, 6};
-  wagon.SetPosition({6, 0.9f, -10});
-  bot->Object().SetPosition({0, 0.9f, -10});
-  battle.scene.Frames(2);
-  const Vec3 behind(9, 0.9f, -10);
-  bot->Object().Find<BotNavMeshController>()->SetDestination(behind);
-  int turns = 0;
-  Vec3 last = bot->Object().Position(), lastWay{0};
-  for (int frame = 0; frame < 5 * 60; ++frame) {
-    battle.scene.Frames();
-    const Vec3 way = bot->Object().Position() - std::exchange(last, bot->Object().Position());
-    turns += glm::dot(way, std::exchange(lastWay, way)) < 0;
+  const auto& edge = std::ranges::min(BotNavMeshController::GetNavmeshVertices(), {}, &Vec3::z);
+  for (const float z : {-10.0f, edge.z + 0.1f}) {  // also where the ground ends on its right
+    wagon.SetPosition({6, 0.9f, z});
+    bot->Object().SetPosition({0, 0.9f, z});
+    battle.scene.Frames(2);
+    const Vec3 behind(9, 0.9f, z);
+    bot->Object().Find<BotNavMeshController>()->SetDestination(behind);
+    int turns = 0;
+    float through = 0;  // metres
+    Vec3 last = bot->Object().Position(), lastWay{0};
+    for (int frame = 0; frame < 5 * 60; ++frame) {
+      battle.scene.Frames();
+      const Vec3 now = bot->Object().Position(), way = now - std::exchange(last, now);
+      turns += glm::dot(way, std::exchange(lastWay, way)) < 0;
+      if (std::abs(now.x - 6) < 1) through = std::max(through, 3 - std::abs(now.z - z));
+    }
+    EXPECT_LT(turns, 4) << z;
+    EXPECT_LT(through, 0.5f) << z;
+    EXPECT_LT(glm::distance(bot->Object().Position(), behind), 0.5f) << z;
   }
-  EXPECT_LT(turns, 4);
-  EXPECT_LT(glm::distance(bot->Object().Position(), behind), 0.5f);
 }
 
 // Two who run or stand as one look like one.
