@@ -41,6 +41,7 @@ void BotNavMeshController::OnLateFrame() {
   } else {
     m_isAside = false;
   }
+  if (glm::length(way) >= Leap) m_lastPlace = wanted;  // it hasn't walked there
   m_returnVel = (Object().Position() - m_lastPlace) / std::max(Clock::FrameTime(), 0.001f);
   m_lastPlace = Object().Position();
   if (way != Vec3{0} && (m_isAside || glm::distance(m_mark, m_lastPlace) < Step)) return;
