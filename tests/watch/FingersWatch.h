@@ -45,7 +45,8 @@ class FingersWatch final : public Watch {
   void Count(const Ref<IWeaponController>& gun) {
     const Input& input = Input::Current();
     const bool touches = !input.Touches().empty();
-    m_aimsByFinger = touches || (m_aimsByFinger && (!gun || gun->IsActiveAim()));  // until it taps again
+    // Until it taps again, also after a reload.
+    m_aimsByFinger = touches || (m_aimsByFinger && (!gun || gun->IsActiveAim() || gun->IsReloading()));
     m_pulls = gun && input.Held(MouseButton::Left) && (m_pulls || input.WentDown(MouseButton::Left));
     if (input.Held(MouseButton::Left) || touches) m_released = Clock::Now();
     const int rounds = gun ? gun->CurrentClipAmmo() : 0;
