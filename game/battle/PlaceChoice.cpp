@@ -155,15 +155,19 @@ bool HasJustComeBack(const PlayerModel& player) {
 }
 
 Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
-  const Places places = PlacesFor(player);
+  Places places = PlacesFor(player);
   const Dealer now = KeepingFree(PlacesOfThoseBefore(player, places), player);
   if (const auto safe = ChooseSafePlace(player, places, now)) return safe;
-  if (places.empty() || HasTeams() || IsForDevelopers(Mode())) return now.ChooseAny(places);
-  const Places elsewhere = FindController<RespawnsCollection>()->OfAnyTeam();
-  Dealer soon = now;
-  for (const auto& place : places) soon.KeepOutOfSightOf(*place);  // others who come now may take those
-  const auto apart = soon.ChooseAny(elsewhere);
-  return soon.IsSafe(*apart) ? apart : now.ChooseAny(elsewhere);
+  if (!places.empty() && !HasTeams() && !IsForDevelopers(Mode())) {
+    Dealer soon = now;
+    for (const auto& place : places) soon.KeepOutOfSightOf(*place);  // others who come now may take those
+    places = FindController<RespawnsCollection>()->OfAnyTeam();
+    if (const auto apart = soon.ChooseAny(places); soon.IsSafe(*apart)) return apart;
+  }
+  const auto place = now.ChooseAny(places);
+  if (!IsOn() || !place || now.IsSafe(*place)) return place;
+  // Better where somebody who lies dead may come than before an opponent. If they meet there, one gives way.
+  return KeepingFree({}, player).ChooseAny(places);
 }
 
 Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {

@@ -131,6 +131,20 @@ TEST_P(EachPlace, IsKeptFreeForWhoComesEvenIfAllAreSeen) {
   }
 }
 
+TEST_P(EachPlace, IsRatherOneWhereADeadOneMayComeThanBeforeAnOpponent) {
+  battle.me->isDead = true;
+  const Ref<RespawnController> mine = Choose(battle.me);
+  RespawnsCollection::Places others = PlacesOf(battle.mate);
+  std::erase(others, mine);
+  const Ref<RespawnController> seen = *std::ranges::max_element(others, {}, [&](const auto& place) {
+    return glm::distance(place->Object().Position(), mine->Object().Position());
+  });
+  for (const Ref<RespawnController>& place : RespawnsCollection::Places(FindController<RespawnsCollection>()->All()))
+    if (place != mine && place != seen) place->Object().DestroyNow();
+  LetOpponentSee(*seen);
+  EXPECT_EQ(Choose(battle.mate), mine);
+}
+
 TEST_P(EachPlace, IsLeftByOneOfTwoWhoComeBackToItAtTheSameMoment) {
   const Ref<RespawnController> place = Choose(battle.me);
   const auto givesWay = [](const Ref<TestPlayer>& player) { return bool(ChooseToGiveWay(*player->model)); };
