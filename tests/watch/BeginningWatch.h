@@ -7,6 +7,7 @@
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
 #include "game/battle/BattleEvents.h"
+#include "game/battle/PlaceChoice.h"
 #include "game/battle/RespawnController.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "tests/watch/Watch.h"
@@ -70,6 +71,7 @@ class BeginningWatch final : public Watch {
     People people;
     const auto room = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& player : room ? room->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
+      if (!IsPlaced(*player)) continue;  // nobody knows yet where he is
       people.all.push_back(player->Controller->Object().Position());
       if (player->Controller->IsEnemy() && !player->Controller->IsDead()) people.opponents.push_back(people.all.back());
     }
