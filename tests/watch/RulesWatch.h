@@ -75,13 +75,13 @@ class RulesWatch final : public Watch {
       const Ref<IGamePlayerController> player = stat->PlayerModel ? stat->PlayerModel->Controller : nullptr;
       if (!player) continue;
       Deaths& deaths = m_deaths.try_emplace(player, Deaths{.since = Clock::Now()}).first->second;
-      // Of a death tell his call and his state, in which the table is, and each may come first.
-      const bool isDead = player->IsDead(), lies = !isDead && player->Health().hp == 0;
+      // Of a death tell his call and his state, in which the table is. Each may come first, and the other one never.
+      const bool lives = !player->IsDead() && player->Health().hp > 0;
       if (!deaths.isSettled) {
         deaths.count = stat->deaths;
-        deaths.isSettled = Clock::Now() > deaths.since + Patience && !isDead && !lies;
+        deaths.isSettled = Clock::Now() > deaths.since + Patience && lives;
       }
-      if (deaths.count != stat->deaths && !lies)
+      if (lives && deaths.count != stat->deaths)
         Tell(Patience, "the table tells other deaths of {0} than there were", player->NickName());
     }
   }
