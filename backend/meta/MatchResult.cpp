@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "backend/meta/Account.h"
 #include "backend/meta/BattlePass.h"
@@ -67,12 +68,16 @@ bool Owns(const Json& package, const account::LookKind& kind, const Json& id) {
   return Contains(Member(Member(package, keys::Info), kind.owned), id);
 }
 
-// One look or weapon skin that the player lacks; nothing when it has them all.
-void GiveLook(const Tables& tables, Json& package, engine::Random& random) {
+// One look or weapon skin that the player lacks; nothing when it has them all. What the pass is to give stays there:
+// its step would bring nothing.
+void GiveLook(const Tables& tables, Json& package, double utc, engine::Random& random) {
+  Json afterSeason = package;
+  pass::Open(tables, afterSeason, utc);
+  pass::AddScore(tables, afterSeason, std::numeric_limits<int>::max(), utc);
   std::vector<std::pair<account::LookKind, Json>> missing;
   for (const account::LookKind& kind : account::LookKinds) {
     for (const Json& id : LooksThatFit(tables, package, kind))
-      if (!Owns(package, kind, id)) missing.emplace_back(kind, id);
+      if (!Owns(afterSeason, kind, id)) missing.emplace_back(kind, id);
   }
   if (missing.empty()) return;
   const auto& [kind, id] = missing[static_cast<std::size_t>(random.Below(static_cast<int>(missing.size())))];
@@ -141,7 +146,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
     market::AddWeaponExperience(package, Int(package[hand], keys::WeaponId), Int(gained, "we"));
   CountBattle(package, score, outcome, medals);
   const int every = Int(rules, "lookEvery");
-  if (every > 0 && Int(package[keys::Person], keys::Battles) % every == 0) GiveLook(tables, package, random);
+  if (every > 0 && Int(package[keys::Person], keys::Battles) % every == 0) GiveLook(tables, package, utc, random);
 
   return {{"r", standard},
           {"p", premium},

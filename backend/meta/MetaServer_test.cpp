@@ -628,16 +628,22 @@ TEST_F(MetaServerTest, ClothesThatOneWinsFit) {
   const std::filesystem::path content = folder.Path() / "content";
   std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
   Json cfg = Json::parse(*engine::ReadFile(content / "meta/cfg.json"));
-  for (int id = 101; id < 150; ++id)
+  Json gifts;
+  for (int id = 101; id < 150; ++id) {
     cfg["skin_items"].push_back({{"id", id}, {"sid", "HelmetF" + std::to_string(id)}, {"gt", 1}});
+    cfg["skin_items"].push_back({{"id", 100 + id}, {"sid", "HelmetM" + std::to_string(id)}, {"gt", 0}});
+    gifts.push_back({{"type_id", 1}, {"value", std::to_string(100 + id) + ":0"}});
+  }
+  const Json pass = {{"uid", "spring"}, {"steps", {{{"scoreNeed", 2000}, {"premReward", {{"items", gifts}}}}}}};
   engine::WriteFile(content / "meta/cfg.json", cfg.dump());
+  engine::WriteFile(content / "meta/battle_pass.json", pass.dump());
   server.reset(), Start(content), Come(1, "a_");
   for (int battle = 0; battle < 2; ++battle) {
     Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
     Say(1, "battle_result", {{"mr", "Win"}}), Say(1, "battle_leaveMatch");
   }
   const Json& won = last["match_reward"]["skin"];
-  EXPECT_EQ(won["sk_items"], Json::array()) << "he is a man";
+  EXPECT_EQ(won["sk_items"], Json::array()) << "he is a man, and men's are what the pass is to give";
   for (const auto& [kind, looks] : won.items()) {
     for (const Json& look : looks) EXPECT_TRUE(Contains(last["player"]["di"][kind], look)) << "and has it: " << won;
   }
