@@ -131,7 +131,8 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   const double soft = Number(tables.Tier(account::Experience(package)), "mode_reward_soft");
   const double win = outcome == "Win" ? Number(rules, "win", 1) : 1;
   const bool isPremium = account::IsPremium(package, utc);
-  Json standard = Coins(experience, soft, win), premium = Coins(experience, soft, win * Number(rules, "premium", 1));
+  const double premiumFactor = Number(rules, "premium", 1), factor = isPremium ? premiumFactor : 1;
+  Json standard = Coins(experience, soft, win), premium = Coins(experience, soft, win * premiumFactor);
   const Json& gained = isPremium ? premium : standard;
 
   // What the pass gives for this battle is told with its reward.
@@ -153,8 +154,8 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
           {"m", medals},
           {"t", isPremium ? 1 : 0},
           {"skin", NewLooks(tables, before, package)},
-          {"bonus_topscoreplayer", static_cast<int>(first)},
-          {"bonus_win_team_score", static_cast<int>(std::lround(experience * (win - 1)))},
+          {"bonus_topscoreplayer", static_cast<int>(std::lround(first * factor))},
+          {"bonus_win_team_score", static_cast<int>(std::lround(experience * (win - 1) * factor))},
           {"total_score", score.points}};
 }
 

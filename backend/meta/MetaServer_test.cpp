@@ -130,12 +130,14 @@ TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
   for (int i = 0; i < 2; ++i) Say(1, "shop_buy", {{"key", "soft_small"}});
   EXPECT_NEAR(last["player"]["pbi"]["pte"].get<double>(), 1'700'000'000 + now + 2 * 86400, 1);
   Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
-  Say(1, "battle_result", {{"mr", "Win"}});
+  Say(1, "battle_result", {{"mr", "Win"}, {"al", {{{"id", "10001"}}}}});
   EXPECT_EQ(last["match_newbot"]["info"]["level"], 2) << "as who fights them";
   const Json& reward = last["match_reward"];
   EXPECT_EQ(reward["t"], 1) << "which the client shows";
   EXPECT_EQ(reward["r"]["s"], 90) << "each level earns more";
   EXPECT_EQ(reward["p"]["s"], 180);
+  EXPECT_EQ(reward["bonus_topscoreplayer"], 40) << "twice as much";
+  EXPECT_EQ(reward["bonus_win_team_score"], 60) << "of the 180 that he gains";
   EXPECT_EQ(last["player"]["m"]["e"], 100 + reward["p"]["e"].get<int>());
   EXPECT_EQ(last["player"]["di"]["battleEffectiveVisual"], 2);
   Wait(2 * 86400), Come(1, "a_");
