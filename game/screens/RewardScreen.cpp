@@ -81,6 +81,8 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   StartRoutine(Count(m_pointsEarnedText, reward.TotalPoints, 0.1f));
   m_softReward->SetActive(gained.Soft > 0);
   StartRoutine(Count(m_softRewardText, gained.Soft, RevealSeconds));
+  m_hardReward->SetActive(gained.Hard > 0);
+  StartRoutine(Count(m_hardRewardText, gained.Hard, RevealSeconds));
   for (const SkinReward& won : reward.Skins()) AddCard(won);
   ShowExperience(gained.HardExp);
   if (auto levelUp = StatisticSystem::CreateEvent<LevelUpEvent>()) StatisticSystem::SendEvent(*levelUp);

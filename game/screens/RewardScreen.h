@@ -41,8 +41,8 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
     field(Names<&T::m_xpBarBack, &T::m_xpBarFill, &T::m_xpGainedText, &T::m_leftXpText, &T::m_rightXpText,
                 &T::m_currentDivisionImage, &T::m_currentLevelObject, &T::m_currentLevelExtraImage,
                 &T::m_nextDivisionImage, &T::m_nextLevelObject, &T::m_nextLevelExtraImage>);
-    field(Names<&T::m_rewardsParent, &T::m_softReward, &T::m_softRewardText, &T::m_avatarReward,
-                &T::m_avatarRewardImage, &T::m_characterSkinReward, &T::m_characterSkinRewardImage,
+    field(Names<&T::m_rewardsParent, &T::m_softReward, &T::m_softRewardText, &T::m_hardReward, &T::m_hardRewardText,
+                &T::m_avatarReward, &T::m_avatarRewardImage, &T::m_characterSkinReward, &T::m_characterSkinRewardImage,
                 &T::m_characterSkinRewardBackground, &T::m_weaponSkinReward, &T::m_weaponSkinRewardImage>);
     field(
         Names<&T::m_baseHeight, &T::m_torsoHeight, &T::m_xpFillTime, &T::OnTakeRewardPressed, &T::OnShowAgainPressed>);
@@ -77,8 +77,8 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   Ref<SceneObject> m_currentLevelObject, m_nextLevelObject;
   float m_xpFillTime = 0.6f;  // seconds; 0: at once
 
-  Ref<SceneObject> m_rewardsParent, m_softReward;
-  Ref<Text> m_softRewardText;
+  Ref<SceneObject> m_rewardsParent, m_softReward, m_hardReward;
+  Ref<Text> m_softRewardText, m_hardRewardText;
   Ref<SceneObject> m_avatarReward, m_characterSkinReward, m_weaponSkinReward;  // templates of cards
   Ref<Image> m_avatarRewardImage, m_characterSkinRewardImage, m_weaponSkinRewardImage;
   Ref<UiRect> m_characterSkinRewardBackground;

@@ -46,7 +46,7 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   result->AllPlayers = {{}, {.Place = 2, .IsLocalPlayer = true}};
   result->Result = BattleFinishedData::MatchResult::Fail;
   result->MatchReward = MatchReward{.StandardReward = {.HardExp = 30, .Soft = 70},
-                                    .PremiumReward = {.HardExp = 60, .Soft = 140},
+                                    .PremiumReward = {.HardExp = 60, .Soft = 140, .Hard = 5},
                                     .t = 1,
                                     .skin = {.sk_avatar = {3}, .sk_body = {2}, .sk_head = {2}, .sk_items = {3}},
                                     .FirstPlaceBonus = 20,
@@ -64,13 +64,14 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   scene.Run(2.5);
   EXPECT_GT(filled(), before) << "one has come further";
   std::string told;
-  for (const char* name : {"_currentScreenName", "_pointsEarnedText", "_softRewardText", "_xpGainedText",
-                           "_firstPlaceScoreText", "_teamWinScoreText", "_leftXpText", "_rightXpText"}) {
+  for (const char* name :
+       {"_currentScreenName", "_pointsEarnedText", "_softRewardText", "_hardRewardText", "_xpGainedText",
+        "_firstPlaceScoreText", "_teamWinScoreText", "_leftXpText", "_rightXpText"}) {
     const Ref<SceneObject> text = Scenes::FindNamed(name);
     told += (text ? text->Find<Text>()->text : "-") + ", ";
   }
-  EXPECT_EQ(told, "Defeat · Place 2 of 2, 120, 140, +60, +20, +30, 0, 100, ") << "who has premium gets its reward";
-  EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 6u) << "coins, a picture, clothes and paint";
+  EXPECT_EQ(told, "Defeat · Place 2 of 2, 120, 140, 5, +60, +20, +30, 0, 100, ") << "who has premium gets its reward";
+  EXPECT_EQ(Scenes::FindNamed("_rewardsParent")->Children().size(), 7u) << "coins, gems, a picture, clothes and paint";
   const auto icon = [](const char* look) { return Resources::Load<Sprite>(std::string("Icons/Looks/") + look); };
   std::vector<Ref<Sprite>> clothes;
   Color paint;
