@@ -18,6 +18,7 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerEvents.h"
+#include "game/meta/server/ServerManager.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/IClientStatusController.h"
@@ -313,6 +314,8 @@ void ConnectionController::SetNickName(std::string_view name) {
 }
 
 void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
+  // A silent one may speak again, and would lead the player into a battle while he reads that it is gone.
+  ServerManager::Instance()->StopMainServer();
   constexpr double TimeToHear = 5;  // seconds in which one who comes back learns that the server has given him up
   const bool wasGivenUp = !loss.error && m_resumedAt && Clock::RealNow() - *m_resumedAt < TimeToHear;
   Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/!wasGivenUp);

@@ -352,6 +352,17 @@ TEST_F(SessionTest, ASilentMetaServerIsNoticed) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << "by itself, once the time is over";
 }
 
+TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
+  Servers::Between().delay = 20;
+  StartBattle();
+  ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }, 20)) << game.scene.Log();
+  Servers::Between() = {};
+  game.scene.Run(10);  // by now the server has heard of the battle
+  EXPECT_EQ(Scenes::Active().name, LoadingScene::Name);
+  EXPECT_TRUE(PressOk());
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+}
+
 TEST_F(SessionTest, ABattleThatEndedWhileTheMetaServerWasSilentIsPaid) {
   StartBattle();
   ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();

@@ -20,6 +20,7 @@ class ServerManager final : public BaseGameObject {
   // Exactly one of the two is called. None given: connects, or shows why not.
   void StartCheckServerStatus(OnStatus onComplete = {}, OnError onError = {});
   void RunMainServer();
+  void StopMainServer() { m_mainServer.Close(); }
   void TestChatMessage();                                      // for developers: whether anything comes through
   void Send(std::string_view command, std::string_view json);  // not connected: dropped
 
