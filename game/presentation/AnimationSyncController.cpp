@@ -17,6 +17,8 @@
 namespace game {
 namespace {
 
+constexpr int Arms = 1;  // a character's layer
+
 // How fast the walking clip has to play at that speed, so that the feet don't slide. `steps` are shares of the stick,
 // and smaller while an opponent is before the gun.
 float Pace(float speed, Vec2 steps) {
@@ -169,7 +171,6 @@ void AnimationSyncController::ReleaseAim() {
 }
 
 void AnimationSyncController::TakeAim(float speed) {
-  constexpr int Arms = 1;  // the layer
   if (m_ikController && !KeepsArmsBusy(m_3rdPersonAnimator->State(Arms)))
     m_ikController->SetWeightSmooth(1, true, speed);
 }
@@ -211,6 +212,12 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
   if (m_3rdPersonAnimator) m_3rdPersonAnimator->Rebind();
   TakeAim(1);
   AnimateSpawn();
+}
+
+// But for who is about to throw: the motion would end here, and what he throws come from his gun.
+void AnimationSyncController::Flinch(std::string how) {
+  const StateInfo arms = m_3rdPersonAnimator ? m_3rdPersonAnimator->State(Arms) : StateInfo();
+  if (!Is(arms, "Ready") && !Is(arms, "Throw")) SetTrigger(std::move(how));
 }
 
 void AnimationSyncController::SetHasMoveInput(bool value) {
@@ -319,6 +326,7 @@ void AnimationSyncController::AnimateKnifeAttack() {
 }
 
 void AnimationSyncController::AnimateGrenadeStart() {
+  SetBool("IsGrenadeAttack", false);  // left from a throw that something else ended
   Play<&AnimationSyncController::AnimateGrenadeStart>({.own = "StartGrenadeAttack", .others = "StartGrenadeAttack"});
   GrenadeEntered.Raise();
 }

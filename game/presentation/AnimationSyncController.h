@@ -31,9 +31,9 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateMovement(float straight, float side);              // the same for the copies of others
   void SetHasMoveInput(bool value);                              // of the local player
   void AnimateTackle(bool on) { SetBool("Sliding", on); }
-  void AnimateMaxHit() { SetTrigger("Hit"); }
-  void AnimateRightHit() { SetTrigger("HitRight"); }
-  void AnimateLeftHit() { SetTrigger("HitLeft"); }
+  void AnimateMaxHit() { Flinch("Hit"); }
+  void AnimateRightHit() { Flinch("HitRight"); }
+  void AnimateLeftHit() { Flinch("HitLeft"); }
   void AnimateDeathRemote(bool dead);
   void FinishJumpTPS();  // once it stands again
   // Head and chest follow the aim, unless the arms do something else: what ends that calls it, too.
@@ -98,6 +98,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateReloadingRPC(float speed);
 
   void ReleaseAim();
+  void Flinch(std::string how);
 
   Ref<Animator> m_handsAnimator, m_3rdPersonAnimator;
   Ref<AnimatorController> m_savedAnimatorController;  // given before there was an animator

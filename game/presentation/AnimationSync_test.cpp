@@ -123,6 +123,22 @@ TEST_F(AnimationSync, OthersLetTheirArmsFinishWhatInterruptsAReload) {
   }
 }
 
+TEST_F(AnimationSync, OthersHoldWhatTheyThrowUntilTheyLetItGo) {
+  AnimationSyncController& theirs = *battle.opponent->AnimationSyncController();
+  Tell("AnimateGrenadeAttack");  // of a throw whose beginning a stab has ended here
+  for (int throws = 0; throws < 2; ++throws) {
+    Tell("AnimateGrenadeStart");
+    for (const auto flinch : {&AnimationSyncController::AnimateMaxHit, &AnimationSyncController::AnimateLeftHit}) {
+      (theirs.*flinch)();
+      battle.scene.Run(0.5);
+      EXPECT_EQ(body.State(Arms).nameHash, NameHash("Ready")) << "under fire, too";
+    }
+    Tell("AnimateGrenadeAttack");
+    EXPECT_TRUE(Shows(body, "Throw", Arms));
+    EXPECT_TRUE(Shows(body, "Free", Arms));
+  }
+}
+
 TEST_F(AnimationSync, OthersSeeWhatIDo) {
   mine.AnimateAim(true);
   mine.AnimateKnifeAttack();
