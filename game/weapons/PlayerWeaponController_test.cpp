@@ -632,6 +632,9 @@ TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
   const SceneObject& kit = *battle.opponent->CharacterInfo()->healingObject;
   EXPECT_TRUE(kit.IsActive());
   EXPECT_TRUE(battle.scene.RunUntil([&] { return !kit.IsActive() && gun.IsActive(); }, 5));
+  see("AnimateHeal");
+  battle.opponent->PlayerWasKilled.Raise({});
+  EXPECT_FALSE(kit.IsActive()) << "the dead don't heal";
 }
 
 TEST(GunsOfOthers, StayInTheirHandsWhileTheyChangeThemUnderFire) {

@@ -59,6 +59,7 @@ void RemoteHands::BeginLife() {
 void RemoteHands::EndLife() {
   m_activation.Stop();
   TakeInstead(nullptr);
+  Player().CharacterInfo()->healingObject->SetActive(false);
 }
 
 Routine RemoteHands::ActivateLater() {
