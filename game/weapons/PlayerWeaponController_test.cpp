@@ -637,6 +637,20 @@ TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
   EXPECT_FALSE(kit.IsActive()) << "the dead don't heal";
 }
 
+TEST(KnivesOfOthers, FadeWithThem) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "AnimationSyncController": {},
+      "RuntimePlayerSkinController": {"_abilitySkinsContainer": "Data/AbilitySkinsContainer"})"};
+  battle.scene.Run(1);
+  for (const bool isInvisible : {false, true, false}) {
+    battle.opponent->InvisibilityChanged.Raise(isInvisible);
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, "AnimateKnifeAttack");
+    battle.scene.Run(0.2);
+    const Ref<Renderer> knife = battle.opponent->CharacterInfo()->weaponParentTPS->FindInChildren<Renderer>();
+    ASSERT_TRUE(knife);
+    EXPECT_EQ(knife->DrawnMaterials().front()->Get<float>("_Alpha") < 1, isInvisible);
+  }
+}
+
 TEST(GunsOfOthers, StayInTheirHandsWhileTheyChangeThemUnderFire) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "AnimationSyncController": {})"};
   battle.scene.Run(1);

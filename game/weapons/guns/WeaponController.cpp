@@ -41,7 +41,7 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   m_slotType = slot;
   m_equipped = equipped;
   m_preset = dynamic_cast<WeaponContainer*>(equipped.Preset().Get());
-  if (m_player->SkinController()) m_player->InvisibilityChanged += {this, &WeaponController::OnInvisibilityChanged};
+  m_player->InvisibilityChanged += By(this, [this](bool on) { ShowInvisibility(*m_player, m_renderers, on); });
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
   m_pause = Numbers().HitSpeed();
@@ -187,13 +187,14 @@ void WeaponController::SetRenderTexture(Ref<Texture> picture) {
   m_renderedWeapon = picture;
 }
 
-// For its owner and for enemies.
-void WeaponController::OnInvisibilityChanged(bool isInvisible) {
-  const bool isMine = m_player->IsCurrentPlayer();
-  const Ref<AbilitySkinsContainer> looks = m_player->SkinController()->AbilitySkins();
-  if (!looks || (!isMine && !m_player->IsEnemy())) return;
+void ShowInvisibility(const IGamePlayerController& holder, const std::vector<Ref<RendererManager>>& parts,
+                      bool isInvisible) {
+  const bool isMine = holder.IsCurrentPlayer();
+  const Ref<RuntimePlayerSkinController> skin = holder.SkinController();
+  const Ref<AbilitySkinsContainer> looks = skin ? skin->AbilitySkins() : nullptr;
+  if (!looks || (!isMine && !holder.IsEnemy())) return;
   const Ref<Material> look = isInvisible ? looks->GetMaterial(isMine, AbilitySkinType::Invisibility) : nullptr;
-  for (const Ref<RendererManager>& renderer : m_renderers) {
+  for (const Ref<RendererManager>& renderer : parts) {
     if (look) {
       renderer->ChangeMaterial(look);
     } else {

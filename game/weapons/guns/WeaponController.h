@@ -20,6 +20,9 @@ struct IAutoAimController;
 struct IClientSettings;
 class RendererManager;
 void ColorNoDamage(RendererManager& renderer, bool isActive, Color color);
+// What somebody holds, for himself and for enemies.
+void ShowInvisibility(const IGamePlayerController& holder, const std::vector<Ref<RendererManager>>& parts,
+                      bool isInvisible);
 
 // A gun: when it fires, how it is loaded, drawn, aimed with and put away. What comes of a shot is each family's own.
 class WeaponController : public BaseGameObject, public IWeaponController {
@@ -115,7 +118,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   };
 
   void OnSettingsChanged();
-  void OnInvisibilityChanged(bool isInvisible);
   void OnKill(const KillLocalEnemy& kill);
   // The weapon's own number and what its perks add.
   float GetCurrentTimeForShoot() const;
