@@ -165,9 +165,10 @@ Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
     if (const auto apart = soon.ChooseAny(places); soon.IsSafe(*apart)) return apart;
   }
   const auto place = now.ChooseAny(places);
-  if (!IsOn() || !place || now.IsSafe(*place)) return place;
+  const Dealer living = KeepingFree({}, player);
+  if (!IsOn() || !place || living.IsSafe(*place)) return place;
   // Better where somebody who lies dead may come than before an opponent. If they meet there, one gives way.
-  return KeepingFree({}, player).ChooseAny(places);
+  return living.ChooseAny(places);
 }
 
 Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {

@@ -357,7 +357,7 @@ TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
   StartBattle();
   ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }, 20)) << game.scene.Log();
   Servers::Between() = {};
-  game.scene.Run(10);  // by now the server has heard of the battle
+  game.scene.Run(10);  // by now the server would have heard of the battle
   EXPECT_EQ(Scenes::Active().name, LoadingScene::Name);
   EXPECT_TRUE(PressOk());
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
