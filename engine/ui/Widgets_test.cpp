@@ -27,6 +27,14 @@ struct Widgets : UiTest {
     input.Tap(at);
     scene.Frames(3);
   }
+  // One sees 300 units of it, from its top on.
+  ScrollView& AddList(float height) {
+    ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
+    view.content = RectOf(Add<Image>("Content", {{0, 0}, {300, height}}, view.Object()).Object());
+    view.SetPosition({0, 1});
+    scene.Frames(2);
+    return view;
+  }
 };
 
 TEST_F(Widgets, GroupKeepsOneToggleOn) {
@@ -113,13 +121,10 @@ TEST_F(Widgets, SliderKeepsWithinItsRange) {
 }
 
 TEST_F(Widgets, ButtonInAScrollViewClicksOrScrolls) {
-  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
-  Image& content = Add<Image>("Content", {{0, 0}, {300, 900}}, view.Object());
-  view.content = RectOf(content.Object());
-  Button& button = Add<Button>("Button", {{0, 0}, {300, 900}}, content.Object());
+  ScrollView& view = AddList(900);
+  Button& button = Add<Button>("Button", {{0, 0}, {300, 900}}, view.content->Object());
   Button& other = Add<Button>("Other", {{500, 0}, {100, 100}});
   for (Button* one : {&button, &other}) one->clicked += {one, [this, one] { story += one->Object().name + ", "; }};
-  view.SetPosition({0, 1});
   scene.Frames(2);
   EXPECT_EQ(view.Position(), Vec2(0, 1));
   Tap({100, 100});
@@ -137,11 +142,7 @@ TEST_F(Widgets, ButtonInAScrollViewClicksOrScrolls) {
 }
 
 TEST_F(Widgets, AFingerStopsAListThatGlides) {
-  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
-  Image& content = Add<Image>("Content", {{0, 0}, {300, 9000}}, view.Object());
-  view.content = RectOf(content.Object());
-  view.SetPosition({0, 1});
-  scene.Frames(2);
+  ScrollView& view = AddList(9000);
   const auto flick = [&](double secondsHeld) {
     input.Land(0, {100, 50});
     for (int frame = 0; frame < 6; ++frame, scene.Frames()) input.Move(0, {100, 50 + 30 * frame});
@@ -167,11 +168,7 @@ TEST_F(Widgets, AFingerStopsAListThatGlides) {
 }
 
 TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
-  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
-  Image& content = Add<Image>("Content", {{0, 0}, {300, 900}}, view.Object());
-  view.content = RectOf(content.Object());
-  view.SetPosition({0, 1});
-  scene.Frames(2);
+  ScrollView& view = AddList(900);
   const float atTheTop = view.content->AnchoredPosition().y;
   input.Land(0, {100, 280});
   scene.Frames();
@@ -209,11 +206,7 @@ TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
 }
 
 TEST_F(Widgets, AListThatWasHiddenUnderTheFingerIsFreeOfIt) {
-  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
-  Image& content = Add<Image>("Content", {{0, 0}, {300, 9000}}, view.Object());
-  view.content = RectOf(content.Object());
-  view.SetPosition({0, 1});
-  scene.Frames(2);
+  ScrollView& view = AddList(9000);
   const float atTheTop = view.content->AnchoredPosition().y;
   input.Land(0, {100, 280});
   scene.Frames();
