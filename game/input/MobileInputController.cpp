@@ -25,6 +25,12 @@ bool IsOverUi(Vec2 position) {
 
 bool HasLifted(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
 
+// None: it has lifted.
+const Touch* FindResting(int finger) {
+  const Touch* touch = Input::Current().FindTouch(finger);
+  return touch && !HasLifted(*touch) ? touch : nullptr;
+}
+
 // Whether or not it takes touches now.
 bool IsOn(const Ref<UIButtonController>& button, Vec2 position) {
   const Ref<Graphic> face = button ? button->Object().Find<Graphic>() : nullptr;
@@ -56,14 +62,8 @@ Vec2 MobileInputController::MoveAxis() const {
 
 void MobileInputController::Update() {
   for (const Touch& touch : Input::Current().Touches()) {
-    if (touch.phase == TouchPhase::Began && !m_isGameUiActive) {
-      const bool isMouse = Input::Current().Held(MouseButton::Left);  // which turns the view without a button, too
-      if (!isMouse) m_waiting.push_back(touch.finger);
-    } else if (touch.phase == TouchPhase::Began) {
-      const Ref<UIButtonController> early = LandsEarlyOn(touch.position, touch.finger);
-      if (early) m_early.push_back({touch.finger, early});
-      if (IsHitInLookArea(touch.position, touch.finger))
-        m_looking.push_back({touch.finger, early || IsOverUi(touch.position)});
+    if (touch.phase == TouchPhase::Began) {
+      m_isGameUiActive ? Land(touch) : Wait(touch);
     } else if (touch.finger == m_finger) {
       FollowFinger(touch.position);
     }
@@ -73,6 +73,18 @@ void MobileInputController::Update() {
   ChooseFinger();
   PressEarly();
   if (m_isBattle) CheckDoubleTap();
+}
+
+void MobileInputController::Land(const Touch& touch) {
+  const Ref<UIButtonController> early = LandsEarlyOn(touch.position, touch.finger);
+  if (early) m_early.push_back({touch.finger, early});
+  if (IsHitInLookArea(touch.position, touch.finger))
+    m_looking.push_back({touch.finger, early || IsOverUi(touch.position)});
+}
+
+void MobileInputController::Wait(const Touch& touch) {
+  const bool isMouse = Input::Current().Held(MouseButton::Left);  // which turns the view without a button, too
+  if (!isMouse) m_waiting.push_back(touch.finger);
 }
 
 bool MobileInputController::IsOnStick(int finger) const { return m_stick && m_stick->PointerId() == finger; }
@@ -90,8 +102,8 @@ void MobileInputController::PressEarly() {
   if (!m_isGameUiActive) m_early.clear();
   PointerModule& pointers = PointerModule::Current();
   std::erase_if(m_early, [&](const Early& each) {
-    const Touch* touch = Input::Current().FindTouch(each.finger);
-    const bool rests = touch && !HasLifted(*touch) && IsOn(each.button, touch->position);
+    const Touch* touch = FindResting(each.finger);
+    const bool rests = touch && IsOn(each.button, touch->position);
     return !rests || pointers.Pointer(each.finger).dragging;  // or it has begun to walk
   });
   const auto ready = std::ranges::find_if(m_early, [&](const Early& each) {
@@ -107,9 +119,8 @@ void MobileInputController::PressEarly() {
 void MobileInputController::TakeWaiting() {
   PointerModule& pointers = PointerModule::Current();
   std::erase_if(m_waiting, [&](int finger) {
-    const Touch* touch = Input::Current().FindTouch(finger);
-    if (!touch || HasLifted(*touch)) return true;
-    if (!m_isGameUiActive) return false;
+    const Touch* touch = FindResting(finger);
+    if (!touch || !m_isGameUiActive) return !touch;
     const bool looks = IsHitInLookArea(touch->position, finger);
     if (looks) m_looking.push_back({finger, IsOverUi(touch->position)});
     const bool walks = m_stick && pointers.Pointer(finger).hit.object.Get() == &m_stick->Object();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Scene.h"
+#include "engine/input/Input.h"
 #include "game/input/BattleControls.h"
 
 namespace game {
@@ -37,6 +38,8 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
     Ref<UIButtonController> button;
   };
 
+  void Land(const Touch& touch);
+  void Wait(const Touch& touch);
   bool IsHitInLookArea(Vec2 position, int finger) const;
   bool IsFree(Vec2 position) const;
   bool IsOnStick(int finger) const;
@@ -52,7 +55,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   Ref<Joystick> m_stick;
   bool m_isGameUiActive = true;
   std::vector<Looking> m_looking;  // all that could look around, in order of landing
-  std::vector<int> m_waiting;      // fingers that landed while the controls weren't seen
+  std::vector<int> m_waiting;      // fingers that landed while the controls weren't seen: they may walk or look around
   int m_finger = Nobody;           // the one that does
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
@@ -64,7 +67,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   bool m_isBattle = false;
   Ref<UIButtonController> m_buttonFire, m_buttonMelle;
   std::vector<Ref<UIButtonController>> m_held;  // buttons that one holds, unlike those that one taps
-  std::vector<Early> m_early;                   // fingers that rest on one of them since it took no touches
+  std::vector<Early> m_early;                   // fingers that landed on one of them while it took no touches
   int m_tapCount = 0;
   double m_tapsUntil = 0;
 };
