@@ -95,6 +95,24 @@ Json NewLooks(const Tables& tables, const Json& before, const Json& package) {
   return looks;
 }
 
+// What a player gets for a battle, before it is multiplied.
+struct Pay {
+  double experience, soft;
+  double first;  // as much of the experience is for the best
+  double win;    // the factor for its winners, else 1
+};
+
+Pay PayFor(const Tables& tables, const Json& package, const Json& result, const Score& score) {
+  const Json& rules = tables.rewards;
+  const Json& table = Member(result, "al");  // best first, also among equals
+  const bool isFirst = table.is_array() && !table.empty() && Text(table.front(), "id") == Text(package, keys::Id);
+  const double first = isFirst ? Number(rules, "first") : 0;
+  return {.experience = Number(rules, "exp") + score.points * Number(rules, "perPoint") + first,
+          .soft = Number(tables.Tier(account::Experience(package)), "mode_reward_soft"),
+          .first = first,
+          .win = Text(result, "mr") == "Win" ? Number(rules, "win", 1) : 1};
+}
+
 Json Coins(double experience, double soft, double factor) {
   const auto round = [&](double value) { return static_cast<int>(std::lround(value * factor)); };
   return {{"we", round(experience)}, {keys::Experience, round(experience)}, {keys::Soft, round(soft)}, {keys::Hard, 0}};
@@ -116,24 +134,19 @@ Json Medals(const Json& result, const std::string& id) {
 Json Reward(const Tables& tables, Json& package, const Json& result, const Matches::Played& played, double utc,
             engine::Random& random) {
   const Json& rules = tables.rewards;
-  const std::string id = Text(package, keys::Id), outcome = Text(result, "mr");
+  const std::string id = Text(package, keys::Id);
   const Score score = ScoreOf(result, id);
-  const Json before = package;
   if (!IsPossible(score, played)) {
-    const Json none = Coins(0, 0, 0), looks = NewLooks(tables, before, package);
+    const Json none = Coins(0, 0, 0), looks = NewLooks(tables, package, package);
     return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}, {"total_score", score.points}};
   }
-  const Json medals = Medals(result, id);
-  const Json& table = Member(result, "al");  // best first, also among equals
-  const bool isFirst = table.is_array() && !table.empty() && Text(table.front(), "id") == id;
-  const double first = isFirst ? Number(rules, "first") : 0;
-  const double experience = Number(rules, "exp") + score.points * Number(rules, "perPoint") + first;
-  const double soft = Number(tables.Tier(account::Experience(package)), "mode_reward_soft");
-  const double win = outcome == "Win" ? Number(rules, "win", 1) : 1;
+  const Json before = package, medals = Medals(result, id);
+  const Pay pay = PayFor(tables, package, result, score);
   const bool isPremium = account::IsPremium(package, utc);
   const double premiumFactor = Number(rules, "premium", 1), factor = isPremium ? premiumFactor : 1;
-  Json standard = Coins(experience, soft, win), premium = Coins(experience, soft, win * premiumFactor);
-  const Json& gained = isPremium ? premium : standard;
+  Json standard = Coins(pay.experience, pay.soft, pay.win);
+  Json premium = Coins(pay.experience, pay.soft, pay.win * premiumFactor);
+  const Json gained = isPremium ? premium : standard;
 
   // What the pass gives for this battle is told with its reward.
   pass::AddScore(tables, package, score.points, utc);
@@ -145,7 +158,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   }
   for (const char* hand : keys::Hands)
     market::AddWeaponExperience(package, Int(package[hand], keys::WeaponId), Int(gained, "we"));
-  CountBattle(package, score, outcome, medals);
+  CountBattle(package, score, Text(result, "mr"), medals);
   const int every = Int(rules, "lookEvery");
   if (every > 0 && Int(package[keys::Person], keys::Battles) % every == 0) GiveLook(tables, package, utc, random);
 
@@ -154,8 +167,8 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
           {"m", medals},
           {"t", isPremium ? 1 : 0},
           {"skin", NewLooks(tables, before, package)},
-          {"bonus_topscoreplayer", static_cast<int>(std::lround(first * factor))},
-          {"bonus_win_team_score", static_cast<int>(std::lround(experience * (win - 1) * factor))},
+          {"bonus_topscoreplayer", static_cast<int>(std::lround(pay.first * factor))},
+          {"bonus_win_team_score", static_cast<int>(std::lround(pay.experience * (pay.win - 1) * factor))},
           {"total_score", score.points}};
 }
 
