@@ -116,7 +116,8 @@ class ScreenWatch final : public Watch {
       if (size > 0 && size < Smallest && !IsForGoodEyes(*text) && !IsForDevelopers(*text))
         Add("{0} writes \"{1}\" too small to be read", text->Object().Path(), text->text);
       const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
-      if (!isShort && !text->Fits() && !IsInConsole(*text)) Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
+      if (!isShort && !text->Fits() && !IsInConsole(*text))
+        Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
       if (IsRaw(text->text) && !IsTyped(*text) && !IsForDevelopers(*text))
         Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }

@@ -59,8 +59,7 @@ void PointsController::AddPoints(int points) {
 }
 
 void PointsController::UpdatePoints(std::int16_t points, const Caller& caller) {
-  if (!(caller.controller || caller.master) || m_isFinal || points < 0 || m_row.points + points > MostPoints())
-    return;
+  if (!(caller.controller || caller.master) || m_isFinal || points < 0 || m_row.points + points > MostPoints()) return;
   Add(m_row.points, points);
   FieldsChanged.Raise();
 }
