@@ -1,11 +1,5 @@
-// A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
-// changes: "battle 3 master" is a battle with three players, run by this one; and "saw ..." what can't be. In the lobby
-// "hold w" and "release w" walk, "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes.
-// "fight TeamDeathmatch" enters a real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result"
-// how it has ended, "log" what was written since. "duel" enters one without bots, "hurt 300" hits everybody else there,
-// "lives" asks how everybody is, "looks" how everybody looks, "throw" throws a shell to one's feet, "things" asks what they
-// have put there. "dress BodyM2" wears another body. "hang 8" stands still for so many seconds, though its connection lives
-// on. "minimise 8" passes so many seconds in the background at once, and stays there until "restore".
+// A client for tests, told in lines what to do: `Orders`. It tells where it is each time that changes: "battle 3 master" is a
+// battle with three players, run by this one; and "saw ..." what can't be.
 #include <poll.h>
 #include <unistd.h>
 
@@ -209,33 +203,90 @@ std::string State(TestGame& game) {
   return Match() + room + (end && end->RoomId == Room::Current().Name() ? Result() : Facts());
 }
 
-void Obey(const std::string& line, TestGame& game) {
-  if (line == "battle") Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
-  if (line.starts_with("fight ")) Fight(line.substr(6));
-  if (line == "duel") Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
-  if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
-  if (line.starts_with("hang ")) std::this_thread::sleep_for(std::chrono::seconds(std::stoi(line.substr(5))));
-  if (line.starts_with("minimise ")) {
-    Engine::Current().Pause(true);
-    game.scene.Run(std::stoi(line.substr(9)));
+struct Puppet {
+  TestGame& game;
+  Onlooker onlooker = {};
+  Hands hands{game.scene};
+  bool isHunting = false;
+  double frameTime = 0;  // seconds of the last frames, on average
+
+  void Live() {  // a frame, or several with a press
+    const double start = ProcessorTime();
+    if (isHunting && Hands::IsInBattle()) {
+      hands.Play();
+    } else {
+      hands.LookAround();
+      game.scene.Frames();
+    }
+    frameTime += (ProcessorTime() - start - frameTime) / 60;
+    onlooker.Watch();
   }
-  if (line == "restore") Engine::Current().Pause(false);
-  if (line == "looks") std::cout << EverybodysLooks() << std::endl;
-  if (line.starts_with("dress ")) Dress(line.substr(6));
-  if (line == "throw") Throw();
-  if (line == "things") std::cout << Things() << std::endl;
-  if (line == "lives") std::cout << Lives() << std::endl;
-  if (line == "result") std::cout << "result " << Result() << std::endl;
-  if (line == "log") std::cout << "log " << Place(game) << ": " << LastLines(game.scene.Log()) << std::endl;
-  if (line == "state") std::cout << "state " << Clock::RealNow() << " " << State(game) << std::endl;
-  if (line == "play") Matches().TryStart();
-  if (line == "stop") Matches().TryLeaveCurrentMatch();
-  if (line == "match") std::cout << "match " << Match() << std::endl;
-  if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
-  if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
-  if (line == "wave") FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
-  if (line == "ok" && Dialog()) Dialog()->Close();
-  if (line == "lobby") game.Connection().StartJoinLobbyRoom();
+};
+
+using Rest = const std::string&;  // of the line, behind the order's own words
+
+void Minimise(Puppet& puppet, Rest seconds) {
+  Engine::Current().Pause(true);
+  puppet.game.scene.Run(std::stoi(seconds));
+}
+
+void StartDuel(Puppet&, Rest) {
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
+}
+
+void TellLog(Puppet& puppet, Rest) {
+  std::cout << "log " << Place(puppet.game) << ": " << LastLines(puppet.game.scene.Log()) << std::endl;
+}
+
+void TellState(Puppet& puppet, Rest) {
+  std::cout << "state " << Clock::RealNow() << " " << State(puppet.game) << std::endl;
+}
+
+struct Order {
+  std::string_view words;  // with a blank at their end: something follows, like "hold w"
+  void (*obey)(Puppet&, Rest rest);
+};
+constexpr Order Orders[] = {
+    // Where to go.
+    {"lobby", [](Puppet& puppet, Rest) { puppet.game.Connection().StartJoinLobbyRoom(); }},
+    {"play", [](Puppet&, Rest) { Matches().TryStart(); }},
+    {"stop", [](Puppet&, Rest) { Matches().TryLeaveCurrentMatch(); }},
+    {"fight ", [](Puppet&, Rest mode) { Fight(mode); }},
+    {"duel", StartDuel},  // without bots
+    {"battle", [](Puppet&, Rest) { Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false); }},
+    {"ok",
+     [](Puppet&, Rest) {
+       if (Dialog()) Dialog()->Close();
+     }},
+    // What to do there.
+    {"hunt", [](Puppet& puppet, Rest) { puppet.isHunting = true; }},  // by keys and mouse, in each battle
+    {"hold ", [](Puppet&, Rest key) { Input::Current().Press(KeyCode{key[0]}, true); }},
+    {"release ", [](Puppet&, Rest key) { Input::Current().Press(KeyCode{key[0]}, false); }},
+    {"wave", [](Puppet&, Rest) { FindController<LobbyEmojiController>()->Emote(EmotionType::Wave); }},
+    {"dress ", [](Puppet&, Rest body) { Dress(body); }},
+    {"throw", [](Puppet&, Rest) { Throw(); }},                         // a shell to one's feet
+    {"hurt ", [](Puppet&, Rest damage) { Hurt(std::stoi(damage)); }},  // everybody else
+    // Seconds in which the client stands still, though its connection lives on.
+    {"hang ", [](Puppet&, Rest seconds) { std::this_thread::sleep_for(std::chrono::seconds(std::stoi(seconds))); }},
+    {"minimise ", Minimise},  // passes so many seconds in the background at once, and stays there until "restore"
+    {"restore", [](Puppet&, Rest) { Engine::Current().Pause(false); }},
+    // What to tell.
+    {"me", [](Puppet& puppet, Rest) { std::cout << "me: " << puppet.onlooker.Tell(true) << std::endl; }},
+    {"others", [](Puppet& puppet, Rest) { std::cout << "others: " << puppet.onlooker.Tell(false) << std::endl; }},
+    {"lives", [](Puppet&, Rest) { std::cout << Lives() << std::endl; }},
+    {"looks", [](Puppet&, Rest) { std::cout << EverybodysLooks() << std::endl; }},
+    {"things", [](Puppet&, Rest) { std::cout << Things() << std::endl; }},
+    {"match", [](Puppet&, Rest) { std::cout << "match " << Match() << std::endl; }},
+    {"result", [](Puppet&, Rest) { std::cout << "result " << Result() << std::endl; }},
+    {"state", TellState},
+    {"log", TellLog},  // what was written since
+    {"frame", [](Puppet& puppet, Rest) { std::cout << "frame " << puppet.frameTime * 1000 << " ms" << std::endl; }},
+};
+
+void Obey(const std::string& line, Puppet& puppet) {
+  for (const auto& [words, obey] : Orders) {
+    if (words.ends_with(' ') ? line.starts_with(words) : line == words) obey(puppet, line.substr(words.size()));
+  }
 }
 
 }  // namespace
@@ -250,32 +301,19 @@ int main(int count, char** words) {
   game.Start();
   std::string told;
   game.watcher.Noticed += [](const std::string& fault) { std::cout << "saw " << fault << std::endl; };
-  Onlooker onlooker;
-  Hands hands(game.scene);
-  bool isHunting = false;
-  double frameTime = 0;  // seconds of the last frames, on average
+  Puppet puppet{game};
   auto next = std::chrono::steady_clock::now();
   for (;;) {
-    const double start = ProcessorTime(), begun = Clock::Utc();  // which a pause doesn't stop
-    if (isHunting && Hands::IsInBattle()) {
-      hands.Play();
-    } else {
-      hands.LookAround();
-      game.scene.Frames();
-    }
-    frameTime += (ProcessorTime() - start - frameTime) / 60;
-    onlooker.Watch();
-    // A press takes several frames. What a slow machine was late is made up for.
+    const double begun = Clock::Utc();  // which a pause doesn't stop
+    puppet.Live();
     const std::chrono::duration<double> played(Clock::Utc() - begun);
+    // What a slow machine was late is made up for.
     next = std::max(next + std::chrono::round<std::chrono::nanoseconds>(played), std::chrono::steady_clock::now() - 2s);
     std::this_thread::sleep_until(next);
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
     if (!HasLine()) continue;
     std::string line;
     if (!std::getline(std::cin, line)) return 0;
-    if (line == "hunt") isHunting = true;
-    if (line == "frame") std::cout << "frame " << frameTime * 1000 << " ms" << std::endl;
-    if (line == "me" || line == "others") std::cout << line << ": " << onlooker.Tell(line == "me") << std::endl;
-    Obey(line, game);
+    Obey(line, puppet);
   }
 }
