@@ -22,22 +22,33 @@ class FingersWatch final : public Watch {
         weapons && weapons->CurrentUseWeapon() == WeaponInternalType::Main ? weapons->CurrentWeapon() : nullptr;
     Count(gun);
     if (!gun) return;
+    WatchTrigger(*gun);
+    WatchAim(*me, *gun);
+    WatchFeet(*me);
+  }
 
-    constexpr double Patience = 1;  // seconds
-    const bool canFire = gun->CurrentClipAmmo() > 0 && !gun->IsReloading() && !gun->Preset().isDistanceBlockOn &&
-                         gun->Preset().shots == ShootingMode::Automatic;
-    const double pause = 2 * gun->EquippedWeaponData().ServerContainer.HitSpeed();
+  void WatchTrigger(const IWeaponController& gun) {
+    const bool canFire = gun.CurrentClipAmmo() > 0 && !gun.IsReloading() && !gun.Preset().isDistanceBlockOn &&
+                         gun.Preset().shots == ShootingMode::Automatic;
+    const double pause = 2 * gun.EquippedWeaponData().ServerContainer.HitSpeed();
     if (m_pulls && canFire && Clock::Now() > m_shot + pause)
       Tell(Patience, "one pulls the trigger, and nothing happens");
     const bool firesAlone = TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot;
     if (m_shot > m_released + 0.5 && !firesAlone) Tell(Patience, "one's gun fires by itself");
-    if (gun->IsActiveAim() && !m_aimsByFinger && !input.Held(MouseButton::Right)) Tell(Patience, "one goes on aiming");
-    const bool canAim = gun->Preset().isAimAvailable && gun->CurrentClipAmmo() > 0 && !gun->IsReloading() &&
-                        !me->CameraInfo()->healingObject->IsActive();
-    if (input.Held(MouseButton::Right) && canAim && !gun->IsActiveAim())
-      Tell(Patience, "one wishes to aim, and nothing happens");
-    const bool isOnFeet = me->StateController()->CurrentState() == PlayerStateController::PlayerState::Idle;
-    const Vec3 way = me->PlayerMoveController()->MoveDirection();
+  }
+
+  void WatchAim(const IGamePlayerController& me, const IWeaponController& gun) {
+    const bool isHeld = Input::Current().Held(MouseButton::Right);
+    if (gun.IsActiveAim() && !m_aimsByFinger && !isHeld) Tell(Patience, "one goes on aiming");
+    const bool canAim = gun.Preset().isAimAvailable && gun.CurrentClipAmmo() > 0 && !gun.IsReloading() &&
+                        !me.CameraInfo()->healingObject->IsActive();
+    if (isHeld && canAim && !gun.IsActiveAim()) Tell(Patience, "one wishes to aim, and nothing happens");
+  }
+
+  void WatchFeet(const IGamePlayerController& me) {
+    const Input& input = Input::Current();
+    const bool isOnFeet = me.StateController()->CurrentState() == PlayerStateController::PlayerState::Idle;
+    const Vec3 way = me.PlayerMoveController()->MoveDirection();
     if (isOnFeet && input.Held(KeyCode{'w'}) && !input.Held(KeyCode{'s'}) && Vec2(way.x, way.z) == Vec2(0))
       Tell(Patience, "one's feet don't go where one wishes");
   }
@@ -54,6 +65,7 @@ class FingersWatch final : public Watch {
     m_rounds = rounds;
   }
 
+  static constexpr double Patience = 1;  // seconds
   Ref<IWeaponController> m_gun;
   int m_rounds = 0;
   double m_shot = 0, m_released = 0;

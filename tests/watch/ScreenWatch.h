@@ -174,22 +174,29 @@ class ScreenWatch final : public Watch {
   }
 
   void WatchViews() {
-    const bool isDialogOpen = Gui().ModalWindowOpened();
-    if (!isDialogOpen && Scenes::Find<Modal>()) Add("the backdrop of a dialog stays without it");
     m_open = OpenViews();
     for (const Ref<GuiController>& view : m_before) {
       if (view->DisplayMode() != DisplayMode::Persistent) Add("{0} is left over from the last scene", NameOf(*view));
     }
-    const Ref<GuiControllerBase> screen = Gui().GetStackLast(DisplayMode::Screen);
-    if (!isDialogOpen && screen && screen->IsHidden()) Add("{0} doesn't come back", NameOf(*screen));
-    if (!isDialogOpen && LivingMe() && Gui().TryGet<BattleScreen>()) {
-      for (const Ref<GuiController>& view : OpenViews()) {
-        const bool isTable = dynamic_cast<TableScoreController*>(view.Get());
-        if (!isTable && view->DisplayMode() == DisplayMode::Persistent && HasButtons(*view))
-          Add("{0} lies over the battle", NameOf(*view));
-      }
+    if (!Gui().ModalWindowOpened()) {
+      const Ref<GuiControllerBase> screen = Gui().GetStackLast(DisplayMode::Screen);
+      if (screen && screen->IsHidden()) Add("{0} doesn't come back", NameOf(*screen));
+      if (Scenes::Find<Modal>()) Add("the backdrop of a dialog stays without it");
     }
-    if (LivingMe() && Gui().TryGet<PanelDeathScreen>()) Add("the screen of one's death stays");
+    if (LivingMe()) WatchViewsOverBattle();
+    WatchScoreKey();
+    WatchBubbles();
+  }
+  void WatchViewsOverBattle() {
+    if (Gui().TryGet<PanelDeathScreen>()) Add("the screen of one's death stays");
+    if (Gui().ModalWindowOpened() || !Gui().TryGet<BattleScreen>()) return;
+    for (const Ref<GuiController>& view : m_open) {
+      const bool isTable = dynamic_cast<TableScoreController*>(view.Get());
+      if (!isTable && view->DisplayMode() == DisplayMode::Persistent && HasButtons(*view))
+        Add("{0} lies over the battle", NameOf(*view));
+    }
+  }
+  void WatchScoreKey() {
     const auto isMenu = [](const Ref<GuiController>& view) {
       return IsDialog(view->DisplayMode()) && NameOf(*view) != "PanelDeathScreen";
     };
@@ -197,6 +204,8 @@ class ScreenWatch final : public Watch {
     const bool isHeld = Input::Current().Held(KeyCode::Tab);
     m_asksForScore = isInBattle && !Gui().TryGet<TableScoreController>() && (!isHeld || m_asksForScore);
     if (isHeld && m_asksForScore) Add("whoever holds Tab sees no score");
+  }
+  void WatchBubbles() {
     const auto helps = Scenes::FindAll<ButtonHelpTooltip>();
     for (const Ref<HelpTooltip>& bubble : Scenes::FindAll<HelpTooltip>()) {
       if (std::ranges::none_of(helps, [&](const auto& help) { return help->ToolTip() == bubble; }))
