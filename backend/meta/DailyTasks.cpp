@@ -26,7 +26,8 @@ std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc
 
 bool BeginDay(const Tables& tables, Profile& profile, double utc) {
   const std::int64_t day = DayOf(utc);
-  if (day <= profile.day) return false;  // a clock that was set back pays nothing twice
+  if (day + 1 < profile.day) profile.day = day;  // the clock had been far ahead: these tasks end tonight
+  if (day <= profile.day) return false;          // a clock that was set back pays nothing twice
   profile.day = day;
   profile.tasks = Json::array();
   const auto count = static_cast<std::int64_t>(tables.dailyQuest.size());

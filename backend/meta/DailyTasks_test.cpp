@@ -21,6 +21,9 @@ TEST(DailyTasks, AreOthersEachDayUntilMidnight) {
   EXPECT_EQ(told(4 * Day), "abc until " + std::to_string(5 * Day));
   EXPECT_EQ(told(5 * Day - 1), "abc until " + std::to_string(5 * Day));
   EXPECT_EQ(told(5 * Day), "def until " + std::to_string(6 * Day));
+  EXPECT_EQ(told(401 * Day), "def until " + std::to_string(402 * Day));
+  EXPECT_EQ(told(7 * Day), "def until " + std::to_string(8 * Day)) << "the clock was wrong for a while";
+  EXPECT_EQ(told(8 * Day), "abc until " + std::to_string(9 * Day));
 }
 
 TEST(DailyTasks, GrowByWhatTheyAreAbout) {
