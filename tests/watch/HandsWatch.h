@@ -10,11 +10,13 @@
 
 namespace game {
 
-// For tests: one's hands hold a gun or an aid kit, and the gun is before one's eyes only while one aims.
+// For tests: one's hands hold a gun or an aid kit, and the gun is before one's eyes only while one aims. None of it casts a
+// shadow.
 class HandsWatch final : public Watch {
   void Look() override {
     constexpr double Drawing = 0.4;  // seconds
     const Ref<IGamePlayerController> me = LivingMe();
+    if (me && CastShadow(*me)) Tell(0, "one's hands cast a shadow, as if they flew without a body");
     const Ref<IPlayerWeaponController> weapons = me ? me->PlayerWeaponController() : nullptr;
     if (!weapons || weapons->CurrentUseWeapon() != WeaponInternalType::Main) return;
     const Ref<IWeaponController> gun = weapons->CurrentWeapon();
@@ -23,6 +25,10 @@ class HandsWatch final : public Watch {
     if (IsBeforeEyes(*me, *gun)) Tell(Drawing, "one's gun stays before one's eyes, as if one aimed");
   }
 
+  static bool CastShadow(const IGamePlayerController& me) {
+    return std::ranges::any_of(me.CameraInfo()->cameraTransform->FindAllInChildren<MeshRenderer>(),
+                               [](const auto& held) { return held->castsShadows; });
+  }
   static bool IsShown(const IWeaponController& gun) {
     return std::ranges::any_of(gun.Object().FindAllInChildren<RendererManager>(),
                                [](const auto& part) { return part->Renderer().IsActiveAndEnabled(); });

@@ -82,10 +82,12 @@ void RendererManager::SetVisibleThroughWalls(bool on) {
   ForEach([on](Material& material) { material.SetKeyword("_SHOWTHROUGHWALLS_ON", on); });
 }
 
-// What one holds stays in the hands, whatever material it gets.
+// What one holds stays in the hands, whatever material it gets. One's own body isn't drawn, and without it hands cast no
+// shadow.
 void RendererManager::OnCreate() {
   m_originalMaterials = Renderer().Materials();
   EnableStartKeywords();
+  if (m_rendererGroup == game::RendererGroup::FirstPersone) Renderer().castsShadows = false;
   const ShaderName isHeld = "_FirstPerson";
   const Ref<Material> own = Renderer().FirstMaterial();
   if (own && own->Get<float>(isHeld) > 0) Renderer().block.Set(isHeld, own->Get<float>(isHeld));
