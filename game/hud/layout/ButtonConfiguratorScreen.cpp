@@ -17,7 +17,7 @@ class ElementConfigurator final : public Component {
   void OnCreate() override { Revert(); }
   void Revert() { ElementDataCollection::Stored().ApplyTo(m_elements); }
   void Save() {  // also for the clipboard, so that players can send it to each other
-    for (const Ref<ConfigurableElement>& element : m_elements) KeepInReach(element->Object());
+    for (const Ref<ConfigurableElement>& element : m_elements) KeepInReach(*element);
     const std::string layout = ElementDataCollection::Of(m_elements).ToJson();
     m_settings->Controls().LayoutConfiguration.SetValue(layout);
     Window::Copy(layout);
@@ -25,11 +25,14 @@ class ElementConfigurator final : public Component {
   static void Fields(auto&& field) { field(Names<&ElementConfigurator::m_elements>); }
 
  private:
-  // What was dragged off the screen would be lost for good.
-  void KeepInReach(SceneObject& element) const {
-    const Rect screen = RectOf(Object())->Area(), own = RectOf(element)->Area();
-    const Vec2 low = screen.min - own.min, high = low + screen.size - own.size;
-    element.SetLocalPosition(Vec3(glm::clamp(Vec2(element.LocalPosition()), low, high), 0));
+  // What was dragged off the screen would be lost for good, and thumbs walk in its lower left quarter only.
+  void KeepInReach(const ConfigurableElement& element) const {
+    SceneObject& object = element.Object();
+    Rect reach = RectOf(Object())->Area();
+    if (element.Id() == "stick") reach.size *= 0.5f;
+    const Rect own = RectOf(object)->Area();
+    const Vec2 low = reach.min - own.min, high = low + reach.size - own.size;
+    object.SetLocalPosition(Vec3(glm::clamp(Vec2(object.LocalPosition()), low, high), 0));
   }
 
   std::vector<Ref<ConfigurableElement>> m_elements;

@@ -48,6 +48,19 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   EXPECT_EQ(jump.AnchoredPosition(), jump.Size() * Vec2(-0.5f, 0.5f))
       << "what was dragged off the screen can be reached";
 
+  editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+  battle.scene.Run(1);
+  editor->Object().FindChild("m_Configurator/stick")->SetPosition({1500, 900, 0});
+  hands.Tap(press("bar/apply"));
+  battle.scene.Run(1);
+  const Vec2 stick = Middle(*screen->Container().joystick->Object().FindChild("m_TargetGroup/stick"));
+  hands.Land(1, stick);
+  battle.scene.Frames(2);
+  for (int i = 1; i < 20; ++i, battle.scene.Frames()) hands.Move(1, stick + Vec2(0, 10) * float(i));
+  EXPECT_GT(input->GetMoveAccel().y, 0.5f) << "one walks where the stick is seen";
+  hands.Lift(1);
+  battle.scene.Frames(2);
+
   TheGame::ioc().getClass<IClientSettings>()->Controls().LayoutConfiguration.SetValue(
       R"({"m_Elements":[{"Id":"jump","Scale":1.5,"AnchoredPosition":{"x":-700,"y":300}}]})");
   editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
