@@ -189,17 +189,23 @@ TEST_F(HudTest, ThumbsThatLandBeforeOneIsBackWalkAndLookAround) {
     menu->Close();
     battle.scene.Run(1);
   };
-  landBehindAMenu([&] {
-    hands.Land(1, stick);
-    hands.Land(2, free);
-  });
-  for (int i = 1; i < 20; ++i, battle.scene.Frames()) {
-    hands.Move(1, stick + Vec2(0, 10) * float(i));
-    hands.Move(2, free + Vec2(9, 0) * float(i));
+  for (const bool isLoading : {false, true}) {
+    if (isLoading) Scenes::FindNamed("Controls")->Destroy();
+    landBehindAMenu([&] {
+      hands.Land(1, stick);
+      hands.Land(2, free);
+      battle.scene.Frames(2);
+      if (isLoading) AddControls();
+    });
+    for (int i = 1; i < 20; ++i, battle.scene.Frames()) {
+      hands.Move(1, stick + Vec2(0, 10) * float(i));
+      hands.Move(2, free + Vec2(9, 0) * float(i));
+    }
+    EXPECT_GT(input->GetMoveAccel().y, 0.5f) << "while it is loaded: " << isLoading;
+    EXPECT_GT(input->GetViewRotation().y, 0) << "while it is loaded: " << isLoading;
+    for (const int finger : {1, 2}) hands.Lift(finger);
+    battle.scene.Frames(2);
   }
-  EXPECT_GT(input->GetMoveAccel().y, 0.5f);
-  EXPECT_GT(input->GetViewRotation().y, 0);
-  for (const int finger : {1, 2}) hands.Lift(finger);
   for (const Vec2 place : {stick, free}) {
     hands.MoveMouse(place);
     landBehindAMenu([&] { hands.Press(MouseButton::Left, true); });

@@ -38,16 +38,21 @@ struct HudTest : testing::Test {
     }
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Pointer"));
-    SceneObject& battleObject = SceneObject::Create("Controls");
-    battleObject.Add("UIControlsController");
-    EXPECT_TRUE(SetField(*battleObject.Add("InputController"), "inputSettings", R"("Data/InputSettingsContainer")"));
-    input = battleObject.Find<IInputController>().Get();
+    SceneObject::Create("Screen").Add("UIControlsController");
+    AddControls();
     Broadcaster::Raise(PlayerCreated{*battle.me});
     screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     Listen();
     battle.scene.Frames(30);
     battle.scene.Errors();
+  }
+  void AddControls() {
+    SceneObject& controls = SceneObject::Create("Controls");
+    controls.SetActive(false);  // until it has its settings
+    EXPECT_TRUE(SetField(*controls.Add("InputController"), "inputSettings", R"("Data/InputSettingsContainer")"));
+    controls.SetActive(true);
+    input = controls.Find<IInputController>().Get();
   }
   void Listen() {
     input->eFireChangeState += Delegate<bool, bool>([this](bool click, bool held) {

@@ -51,6 +51,7 @@ void MobileInputController::InsertUIControls(const UIBattleControllsContainer& c
   m_buttonFire = controls.buttonFire;
   m_buttonMelle = controls.buttonMelle;
   m_held = {controls.buttonFire, controls.buttonFire2, controls.buttonZoom, controls.buttonGrenade};
+  for (const Touch& touch : Input::Current().Touches()) Wait(touch);  // it landed while the battle was loaded
 }
 
 Vec2 MobileInputController::MoveAxis() const {

@@ -55,7 +55,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   Ref<Joystick> m_stick;
   bool m_isGameUiActive = true;
   std::vector<Looking> m_looking;  // all that could look around, in order of landing
-  std::vector<int> m_waiting;      // fingers that landed while the controls weren't seen: they may walk or look around
+  std::vector<int> m_waiting;      // fingers that landed before the controls were seen: they may walk or look around
   int m_finger = Nobody;           // the one that does
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
