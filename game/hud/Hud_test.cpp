@@ -6,6 +6,7 @@
 #include "engine/core/PlainText.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/hud/IBattleWidget.h"
@@ -222,9 +223,8 @@ TEST_F(HudTest, LooksAsBeforeInAFight) {
 }
 
 struct HudOfDesktop : HudTest {
-  HudOfDesktop()
-      : HudTest(/*hasTouchScreen=*/false) {
-  }  // Signs and buttons alike: their groups let touches through while they would do nothing.
+  HudOfDesktop() : HudTest(/*hasTouchScreen=*/false) {}
+  // Signs and buttons alike: their groups let touches through while they would do nothing.
   static bool CanBePressed(const Component& part) {
     for (Ref<SceneObject> at = part.Object(); at; at = at->Parent()) {
       const Ref<CanvasGroup> group = at->Find<CanvasGroup>();
@@ -347,6 +347,25 @@ TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
     std::vector<std::string> changed;
     std::ranges::set_symmetric_difference(usual, Look(), std::back_inserter(changed));
     EXPECT_THAT(changed, testing::IsEmpty()) << "after " << what;
+  }
+}
+
+TEST_F(HudOfDesktop, SeesNothingBesideAScopeInAnyWindow) {
+  battle.input.ToggleWeapon.Raise();
+  battle.scene.Run(2);
+  battle.input.eAim.Raise();
+  battle.scene.Run(1.5);
+  const SceneObject& scope = *screen->Object().FindChild("_screenCanvas/aimObjectsToggleController");
+  const auto isDark = [&](Vec2 place) {
+    return std::ranges::any_of(scope.FindAllInChildren<Image>(), [&](const Ref<Image>& image) {
+      return IsSeen(*image) && RectOf(image->Object())->Contains(place);
+    });
+  };
+  for (const auto& [width, height] : {std::pair(1280, 720), {1280, 1024}, {960, 1040}, {500, 900}, {3440, 1440}}) {
+    Window::Resize(width, height);
+    battle.scene.Frames(2);
+    for (const Vec2 edge : {Vec2(0.5f, 0.001f), {0.5f, 0.999f}, {0.001f, 0.5f}, {0.999f, 0.5f}, {0.001f, 0.001f}})
+      EXPECT_TRUE(isDark(edge * Vec2(width, height))) << width << "x" << height << " at " << edge.x << ", " << edge.y;
   }
 }
 

@@ -1,5 +1,4 @@
 #include "engine/render/Camera.h"
-#include "engine/render/Window.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/hud/TestHud.h"
@@ -22,25 +21,6 @@ TEST_F(HudTest, SeesAsWideAsOneWishes) {
   Broadcaster::Raise(SettingsChanged{});
   battle.scene.Frames();
   EXPECT_FLOAT_EQ(sees, aiming) << "who turns the music down goes on aiming";
-}
-
-TEST_F(HudOfDesktop, SeesNothingBesideAScopeInAnyWindow) {
-  battle.input.ToggleWeapon.Raise();
-  battle.scene.Run(2);
-  battle.input.eAim.Raise();
-  battle.scene.Run(1.5);
-  const SceneObject& scope = *screen->Object().FindChild("_screenCanvas/aimObjectsToggleController");
-  const auto isDark = [&](Vec2 place) {
-    return std::ranges::any_of(scope.FindAllInChildren<Image>(), [&](const Ref<Image>& image) {
-      return IsSeen(*image) && RectOf(image->Object())->Contains(place);
-    });
-  };
-  for (const auto& [width, height] : {std::pair(1280, 720), {1280, 1024}, {960, 1040}, {500, 900}, {3440, 1440}}) {
-    Window::Resize(width, height);
-    battle.scene.Frames(2);
-    for (const Vec2 edge : {Vec2(0.5f, 0.001f), {0.5f, 0.999f}, {0.001f, 0.5f}, {0.999f, 0.5f}, {0.001f, 0.001f}})
-      EXPECT_TRUE(isDark(edge * Vec2(width, height))) << width << "x" << height << " at " << edge.x << ", " << edge.y;
-  }
 }
 
 TEST_F(HudTest, TellsHowManyMetresTooFarAnEnemyIs) {
