@@ -6,7 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
-#include "engine/ui/UiRect.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/data/ModeData.h"
@@ -26,8 +26,7 @@ constexpr std::string_view ButtonsThatLeadOn[] = {"continue", "take",        "_r
 bool Press(std::string_view name) {
   for (const engine::Ref<engine::Button>& button : engine::Scenes::FindAll<engine::Button>()) {
     if (button->Object().name != name || !button->IsInteractable()) continue;
-    const auto corners = engine::RectOf(button->Object())->WorldCorners();
-    engine::Input::Current().Tap(engine::Vec2(corners[0] + corners[2]) / 2.0f);
+    engine::Tap(button->Object());
     return true;
   }
   return false;

@@ -7,7 +7,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/render/Camera.h"
 #include "engine/testing/TestScene.h"
-#include "engine/ui/UiRect.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Widgets.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/battle/IBattleModeController.h"
@@ -145,8 +145,7 @@ class Hands {
   template <class Kind = Button> void Tap(std::string_view name) {
     for (const Ref<Kind>& button : Scenes::FindAll<Kind>()) {
       if (button->Object().name != name) continue;
-      const auto corners = RectOf(button->Object())->WorldCorners();
-      Input::Current().Tap(Vec2(corners[0] + corners[2]) / 2.0f);
+      engine::Tap(button->Object());
       return m_scene.Run(0.2);
     }
   }

@@ -132,8 +132,7 @@ class Visitor {
   }
   // With a finger from its middle; parts of the screen's height.
   void Drag(std::string_view what, Vec2 way) {
-    const auto corners = RectOf(*Scenes::FindNamed(what))->WorldCorners();
-    Drag((corners[0] + corners[2]) * 0.5f, way);
+    Drag(MiddleOf(*Scenes::FindNamed(what)), way);
     Look("dragged " + std::string(what));
   }
   void Drag(Vec2 from, Vec2 way) {

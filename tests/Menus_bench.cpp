@@ -7,7 +7,6 @@
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
 #include "engine/ui/Hand.h"
-#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
@@ -48,8 +47,7 @@ class Menus {
   }
   // From its middle, with one finger or with two that part; parts of the screen's height.
   void Drag(std::string_view what, Vec2 way, double seconds, bool withTwo = false) {
-    const auto corners = RectOf(*Scenes::FindNamed(what))->WorldCorners();
-    const Vec2 from = (corners[0] + corners[2]) * 0.5f;
+    const Vec2 from = MiddleOf(*Scenes::FindNamed(what));
     const int fingers = withTwo ? 2 : 1, frames = static_cast<int>(seconds * 60);
     for (int i = 0; i <= frames; ++i, Frame()) {
       const Vec2 moved = way * static_cast<float>(Device::Current().screenHeight * i) / static_cast<float>(frames);

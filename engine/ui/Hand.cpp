@@ -25,11 +25,6 @@ std::string ShortPath(const SceneObject& object) {
   return parent ? parent->name + "/" + object.name : object.name;
 }
 
-Vec2 MiddleOf(const SceneObject& object) {
-  const std::array<Vec3, 4> corners = RectOf(object)->WorldCorners();
-  return (corners[0] + corners[2]) * 0.5f;
-}
-
 std::string WhyNotTap(const SceneObject& object) {
   if (!object.IsActive()) return " is not active";
   const Vec2 middle = MiddleOf(object), screen(Device::Current().screenWidth, Device::Current().screenHeight);
@@ -54,6 +49,11 @@ Ref<ScrollView> ListThatHides(const SceneObject& object) {
 }
 
 }  // namespace
+
+Vec2 MiddleOf(const SceneObject& object) {
+  const std::array<Vec3, 4> corners = RectOf(object)->WorldCorners();
+  return (corners[0] + corners[2]) * 0.5f;
+}
 
 std::string TapOn(std::string_view path) {
   const std::string name(path);

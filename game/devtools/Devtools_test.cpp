@@ -3,6 +3,7 @@
 #include "content/make/Build.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
@@ -296,8 +297,7 @@ TEST_F(Veteran, FliesAroundAndBack) {
   EXPECT_FALSE(screens->IsEnabled());
   EXPECT_TRUE(Scenes::Find<LobbyScreen>()) << "screens go on unseen: one that opens now may lead out of the battle";
   const Vec3 forward = camera->Forward();
-  const auto corners = RectOf(*camera->FindChild("Sticks/sticks/move"))->WorldCorners();
-  const Vec2 middle = Vec2(corners[0] + corners[2]) / 2.0f;
+  const Vec2 middle = MiddleOf(*camera->FindChild("Sticks/sticks/move"));
   Input::Current().Land(0, middle);
   for (const float up : {50, 200}) {
     scene.Frames();

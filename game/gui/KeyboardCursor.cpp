@@ -5,7 +5,6 @@
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Hand.h"
-#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/Game.h"
 #include "game/gui/widgets/controls/SliderWrapper.h"
@@ -18,8 +17,7 @@ using Widgets = std::vector<Ref<Widget>>;
 // Row by row, as one reads.
 std::pair<int, float> PlaceOf(const Ref<Widget>& widget) {
   constexpr float RowsOnScreen = 20;
-  const auto corners = RectOf(widget->Object())->WorldCorners();
-  const Vec3 middle = (corners[0] + corners[2]) * 0.5f;
+  const Vec2 middle = MiddleOf(widget->Object());
   return {-static_cast<int>(std::lround(middle.y * RowsOnScreen / Device::Current().screenHeight)), middle.x};
 }
 

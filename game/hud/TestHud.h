@@ -4,6 +4,7 @@
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/abilities/ActiveAbilityController.h"
@@ -71,10 +72,7 @@ struct HudTest : testing::Test {
     return std::exchange(story, {});
   }
   static Vec2 Middle(const Ref<UIButtonController>& button) { return Middle(button->Object()); }
-  static Vec2 Middle(const SceneObject& object) {
-    const auto corners = RectOf(object)->WorldCorners();
-    return Vec2(corners[0] + corners[2]) * 0.5f;
-  }
+  static Vec2 Middle(const SceneObject& object) { return MiddleOf(object); }
   // All texts of that name that one sees, in their order.
   static std::string ReadAll(const SceneObject& in, std::string_view name) {
     std::string texts;

@@ -12,7 +12,6 @@
 #include "engine/ui/Overlaps.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
 #include "game/data/texts/Locale.h"
@@ -148,9 +147,8 @@ class ScreenWatch final : public Watch {
   // Around the sight, where news come and go. The marks of people and places move, and who aims sees his rounds there.
   static bool IsBeforeEyes(const Text& text) {
     const std::string path = text.Object().Path();
-    const auto corners = RectOf(text.Object())->WorldCorners();
     const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
-    const Vec2 place = Vec2(corners[0] + corners[2]) / 2.0f / screen;
+    const Vec2 place = MiddleOf(text.Object()) / screen;
     return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.25f && place.y < 0.8f && path.find("/marks/") == path.npos &&
            path.find("/aimAmmo/") == path.npos;
   }

@@ -1,8 +1,8 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Pipeline.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiRect.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
@@ -68,8 +68,7 @@ TEST_F(Market, RemembersItsPlaceOnEachPage) {
   Restore(R"({"items": [)" + items + "]}");
   const auto isAtItsTop = [] { return Offers().find("n0,") != std::string::npos; };
   EXPECT_TRUE(isAtItsTop());
-  const auto corners = RectOf(Scenes::Find<MarketItemView>()->Object())->WorldCorners();
-  Input::Current().MoveMouse(Vec2(corners[0] + corners[2]) * 0.5f);
+  Input::Current().MoveMouse(MiddleOf(Scenes::Find<MarketItemView>()->Object()));
   for (int notch = 0; notch < 10; ++notch, scene.Run(0.2)) Input::Current().Scroll({0, -3});
   Tap("skinsTab");
   Tap("resourcesTab");
@@ -95,8 +94,7 @@ TEST_F(Market, TheCharacterTurnsAndComesNearUnderOnesHands) {
   const Ref<Camera> camera = stage.FindChild("Mirror")->Find<Camera>();
   const Vec3 home = camera->Object().Position();
   const float width = camera->fieldOfView;
-  const auto corners = RectOf(*Scenes::FindNamed("mirror"))->WorldCorners();
-  const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+  const Vec2 middle = MiddleOf(*Scenes::FindNamed("mirror"));
   Input& hands = Input::Current();
   const auto drag = [&](Vec2 first, Vec2 second) {  // the second finger's way; none: it stays away
     hands.Land(1, middle);

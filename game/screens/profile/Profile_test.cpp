@@ -1,8 +1,8 @@
 #include "engine/input/Input.h"
 #include "engine/net/Room.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/IconContainers.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
@@ -63,14 +63,13 @@ TEST_F(ProfileOfPlayer, TheWheelBringsOneNearer) {
   Open();
   const SceneObject& figure = *FindController<InventoryPlayerView>()->Object().FindChild("Character");
   const auto away = [&] { return glm::distance(Camera::Main()->Object().Position(), figure.Position()); };
-  const auto corners = RectOf(*Scenes::FindNamed("viewNavigator"))->WorldCorners();
-  Input::Current().MoveMouse((corners[0] + corners[2]) * 0.5f);
+  const Vec2 middle = MiddleOf(*Scenes::FindNamed("viewNavigator"));
+  Input::Current().MoveMouse(middle);
   const float before = away();
   Input::Current().Scroll({0, 5});
   scene.Run(1);
   const float near = away();
   EXPECT_LT(near, before - 0.1f);
-  const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
   for (int step = 0; step <= 10; ++step, scene.Frames()) {
     for (const int side : {1, 2}) {
       const Vec2 finger = middle + Vec2(side == 1 ? -1 : 1, 0) * float(50 + 5 * step);
@@ -89,8 +88,7 @@ TEST_F(ProfileOfPlayer, AFingerTurnsOneWhereverOneIsShown) {
   for (const char* way : {"buttonAvatar", "_rightBlockGroup/_battleButton"}) {
     Tap(way);
     const Vec3 right = Camera::Main()->Object().Right();
-    const auto corners = RectOf(Scenes::Find<InventoryPlayerViewNavigator>()->Object())->WorldCorners();
-    const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+    const Vec2 middle = MiddleOf(Scenes::Find<InventoryPlayerViewNavigator>()->Object());
     Input::Current().Land(0, middle);
     scene.Frames(2);
     Input::Current().Move(0, middle + Vec2(100, 0));

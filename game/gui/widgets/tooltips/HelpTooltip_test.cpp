@@ -63,8 +63,7 @@ TEST_F(HelpTooltips, TheirOwnerHearsWhenTheyShouldGo) {
   help.OnButtonClick();
   Tap({5, 5});
   EXPECT_EQ(hides, "pressed beside ");
-  const auto corners = RectOf(help.ToolTip()->Object())->WorldCorners();
-  Tap(Vec2(corners[0] + corners[2]) / 2.0f);
+  Tap(MiddleOf(help.ToolTip()->Object()));
   EXPECT_EQ(hides, "pressed beside ") << "the bubble itself may be touched";
   PressBack();
   EXPECT_EQ(hides, "pressed beside beside ");
