@@ -2,6 +2,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/hud/TestHud.h"
 #include "game/hud/layout/ElementDataCollection.h"
+#include "game/input/Joystick.h"
 #include "tests/Signs.h"
 
 namespace game {
@@ -51,7 +52,7 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
   battle.scene.Run(1);
   editor->Object().FindChild("m_Configurator/stick")->SetPosition({1500, 900, 0});
-  hands.Tap(press("bar/apply"));
+  hands.Tap(placeOf("bar/apply"));
   battle.scene.Run(1);
   const Vec2 stick = Middle(*screen->Container().joystick->Object().FindChild("m_TargetGroup/stick"));
   hands.Land(1, stick);

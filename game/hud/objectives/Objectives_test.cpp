@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "engine/render/Renderer.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/modes/ModeController.h"
 #include "game/battle/pickups/StuffController.h"
