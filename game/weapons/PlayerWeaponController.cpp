@@ -77,8 +77,7 @@ void PlayerWeaponController::OnKnifeCreated(Ref<SceneObject> made) {
   if (made) m_arms.knife = made->Find<MeleeWeaponController>();
   if (!m_arms.knife) return CinderLog::LogError("Unable to create melee weapon object");
   made->SetActive(false);
-  m_player->InvisibilityChanged += By(this, [this, parts = made->FindAllInChildren<RendererManager>(Which::All)](
-                                                bool on) { ShowInvisibility(*m_player, parts, on); });
+  m_player->InvisibilityChanged += By(this, [this, made](bool on) { ShowInvisibility(*m_player, *made, on); });
 }
 
 void PlayerWeaponController::OnPlayerInitialized() {

@@ -41,7 +41,7 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   m_slotType = slot;
   m_equipped = equipped;
   m_preset = dynamic_cast<WeaponContainer*>(equipped.Preset().Get());
-  m_player->InvisibilityChanged += By(this, [this](bool on) { ShowInvisibility(*m_player, m_renderers, on); });
+  m_player->InvisibilityChanged += By(this, [this](bool on) { ShowInvisibility(*m_player, Object(), on); });
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
   m_pause = Numbers().HitSpeed();
@@ -187,14 +187,13 @@ void WeaponController::SetRenderTexture(Ref<Texture> picture) {
   m_renderedWeapon = picture;
 }
 
-void ShowInvisibility(const IGamePlayerController& holder, const std::vector<Ref<RendererManager>>& parts,
-                      bool isInvisible) {
+void ShowInvisibility(const IGamePlayerController& holder, const SceneObject& held, bool isInvisible) {
   const bool isMine = holder.IsCurrentPlayer();
   const Ref<RuntimePlayerSkinController> skin = holder.SkinController();
   const Ref<AbilitySkinsContainer> looks = skin ? skin->AbilitySkins() : nullptr;
   if (!looks || (!isMine && !holder.IsEnemy())) return;
   const Ref<Material> look = isInvisible ? looks->GetMaterial(isMine, AbilitySkinType::Invisibility) : nullptr;
-  for (const Ref<RendererManager>& renderer : parts) {
+  for (const Ref<RendererManager>& renderer : held.FindAllInChildren<RendererManager>(Which::All)) {
     if (look) {
       renderer->ChangeMaterial(look);
     } else {

@@ -20,9 +20,8 @@ struct IAutoAimController;
 struct IClientSettings;
 class RendererManager;
 void ColorNoDamage(RendererManager& renderer, bool isActive, Color color);
-// What somebody holds, for himself and for enemies.
-void ShowInvisibility(const IGamePlayerController& holder, const std::vector<Ref<RendererManager>>& parts,
-                      bool isInvisible);
+// As he himself and his opponents see what he holds.
+void ShowInvisibility(const IGamePlayerController& holder, const SceneObject& held, bool isInvisible);
 
 // A gun: when it fires, how it is loaded, drawn, aimed with and put away. What comes of a shot is each family's own.
 class WeaponController : public BaseGameObject, public IWeaponController {
