@@ -69,7 +69,7 @@ bool Owns(const Json& package, const account::LookKind& kind, const Json& id) {
 }
 
 // One look or weapon skin that the player lacks; nothing when it has them all. What the pass is to give stays there:
-// its step would bring nothing.
+// else its step would bring nothing.
 void GiveLook(const Tables& tables, Json& package, double utc, engine::Random& random) {
   Json afterSeason = package;
   pass::Open(tables, afterSeason, utc);

@@ -214,10 +214,11 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
   AnimateSpawn();
 }
 
-// But for who is about to throw: the motion would end here, and what he throws come from his gun.
+// Whoever throws doesn't: that motion would end here, and the grenade would come from his gun.
 void AnimationSyncController::Flinch(std::string how) {
   const StateInfo arms = m_3rdPersonAnimator ? m_3rdPersonAnimator->State(Arms) : StateInfo();
-  if (!Is(arms, "Ready") && !Is(arms, "Throw")) SetTrigger(std::move(how));
+  const bool throws = Is(arms, "Ready") || Is(arms, "Throw");
+  if (!throws) SetTrigger(std::move(how));
 }
 
 void AnimationSyncController::SetHasMoveInput(bool value) {
