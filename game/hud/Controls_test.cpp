@@ -77,6 +77,24 @@ TEST_F(HudTest, BothThumbsFireUntilTheLastOneLifts) {
   EXPECT_EQ(Story(), "ceased ");
 }
 
+TEST_F(HudTest, AButtonIsHeldUntilItsLastFingerLifts) {
+  Input& hands = Input::Current();
+  const UIBattleControllsContainer& pads = screen->Container();
+  for (const auto& [pad, end] : {std::pair(pads.buttonFire, "ceased "), {pads.buttonGrenade, "thrown "}}) {
+    for (const int finger : {1, 2}) hands.Land(finger, Middle(pad)), battle.scene.Run(0.2);
+    Story();
+    hands.Lift(1);
+    EXPECT_EQ(Story(), "") << pad->Object().name;
+    if (pad == pads.buttonFire) {
+      hands.Land(1, Middle(pad));
+      EXPECT_EQ(Story(), "shot fire ") << "who drums with two fingers";
+      hands.Lift(1);
+    }
+    hands.Lift(2);
+    EXPECT_EQ(Story(), end) << pad->Object().name;
+  }
+}
+
 TEST_F(HudTest, AQuickTapCountsAlsoIfTheThumbSlips) {
   const UIBattleControllsContainer& pads = screen->Container();
   const auto touch = [&](const Ref<UIButtonController>& pad, float slip, int frames) {

@@ -16,11 +16,15 @@ void UIButtonController::Press() {
 void UIButtonController::Release() {
   if (!std::exchange(m_isPressed, false)) return;
   m_finger = Nobody;
+  m_resting.clear();
   eventPress.Raise(false);
 }
 
 void UIButtonController::OnPointerDown(PointerEvent& pointer) {
-  if (m_isPressed) return;
+  const bool isByKey = m_isPressed && m_resting.empty();
+  if (isByKey) return;
+  m_resting.push_back(pointer.id);
+  if (m_finger != Nobody) return;
   m_isPressed = true;
   m_isDecided = false;
   m_finger = pointer.id;
@@ -29,9 +33,12 @@ void UIButtonController::OnPointerDown(PointerEvent& pointer) {
 }
 
 void UIButtonController::OnPointerUp(PointerEvent& pointer) {
-  if (!m_isPressed || pointer.id != m_finger) return;
-  if (!m_isDecided) Tell();  // a quick tap
-  Release();
+  if (std::erase(m_resting, pointer.id) == 0) return;
+  if (pointer.id == m_finger) {
+    if (!m_isDecided) Tell();  // a quick tap
+    m_finger = Nobody;
+  }
+  if (m_resting.empty()) Release();
 }
 
 void UIButtonController::OnFrame() {

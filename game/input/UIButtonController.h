@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/assets/Record.h"
 #include "game/input/ExtendedEvents.h"
 
@@ -38,8 +40,9 @@ class UIButtonController final : public TriggerGameObject {
   bool m_useFixedDragThreshold = true;  // false: it may slide a hundredth of the screen's height, squared
 
   bool m_isPressed = false;
-  bool m_isDecided = true;  // this press has been told, or was a drag
-  int m_finger = Nobody;
+  bool m_isDecided = true;     // this press has been told, or was a drag
+  int m_finger = Nobody;       // that pressed it
+  std::vector<int> m_resting;  // and all others on it: it is held until the last one lifts
   float m_heldFor = 0, m_dragged = 0;
 };
 
