@@ -79,7 +79,11 @@ void Input::Switches::Press(int which, bool isDown) {
 
 void Input::BeginFrame() {
   TakeTouches();
-  if (touchesMoveMouse) FollowTouch();
+  if (touchesMoveMouse) {
+    FollowTouch();
+  } else if (!m_mouseDown) {  // a finger may have pressed it, and never lifts it now
+    m_nextButtons.Press(int(MouseButton::Left), false);
+  }
   m_mouse = m_nextMouse;
   m_scroll = std::exchange(m_nextScroll, Vec2{0});
   m_typed = std::exchange(m_nextTyped, {});

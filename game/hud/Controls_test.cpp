@@ -208,7 +208,10 @@ TEST_F(HudTest, ThumbsThatLandBeforeOneIsBackWalkAndLookAround) {
     battle.scene.Run(1);
   };
   for (const bool isLoading : {false, true}) {
-    if (isLoading) Scenes::FindNamed("Controls")->Destroy();
+    if (isLoading) {
+      Scenes::FindNamed("Controls")->Destroy();
+      hands.touchesMoveMouse = true;  // as before one's first battle
+    }
     landBehindAMenu([&] {
       hands.Land(1, stick);
       hands.Land(2, free);
@@ -221,6 +224,7 @@ TEST_F(HudTest, ThumbsThatLandBeforeOneIsBackWalkAndLookAround) {
     }
     EXPECT_GT(input->GetMoveAccel().y, 0.5f) << "while it is loaded: " << isLoading;
     EXPECT_GT(input->GetViewRotation().y, 0) << "while it is loaded: " << isLoading;
+    EXPECT_FALSE(hands.Held(MouseButton::Left)) << "while it is loaded: " << isLoading;
     for (const int finger : {1, 2}) hands.Lift(finger);
     battle.scene.Frames(2);
   }

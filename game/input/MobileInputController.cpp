@@ -45,13 +45,17 @@ MobileInputController::MobileInputController(Ref<InputSettingsContainer> setting
   Broadcaster::On<LobbyPlayerInstantiated>() += {this, &MobileInputController::OnLobbyPlayer};
 }
 
-void MobileInputController::InsertUIControls(const UIBattleControllsContainer& controls) {
+void MobileInputController::InsertUIControls(const UIControlsContainer& controls) {
   m_stick = controls.joystick;
+  for (const Touch& touch : Input::Current().Touches()) m_waiting.push_back(touch.finger);
+}
+
+void MobileInputController::InsertUIControls(const UIBattleControllsContainer& controls) {
+  InsertUIControls(static_cast<const UIControlsContainer&>(controls));
   m_isBattle = true;
   m_buttonFire = controls.buttonFire;
   m_buttonMelle = controls.buttonMelle;
   m_held = {controls.buttonFire, controls.buttonFire2, controls.buttonZoom, controls.buttonGrenade};
-  for (const Touch& touch : Input::Current().Touches()) Wait(touch);  // it landed while the battle was loaded
 }
 
 Vec2 MobileInputController::MoveAxis() const {
@@ -64,7 +68,7 @@ Vec2 MobileInputController::MoveAxis() const {
 void MobileInputController::Update() {
   for (const Touch& touch : Input::Current().Touches()) {
     if (touch.phase == TouchPhase::Began) {
-      m_isGameUiActive ? Land(touch) : Wait(touch);
+      m_isGameUiActive ? Land(touch) : m_waiting.push_back(touch.finger);
     } else if (touch.finger == m_finger) {
       FollowFinger(touch.position);
     }
@@ -81,11 +85,6 @@ void MobileInputController::Land(const Touch& touch) {
   if (early) m_early.push_back({touch.finger, early});
   if (IsHitInLookArea(touch.position, touch.finger))
     m_looking.push_back({touch.finger, early || IsOverUi(touch.position)});
-}
-
-void MobileInputController::Wait(const Touch& touch) {
-  const bool isMouse = Input::Current().Held(MouseButton::Left);  // which turns the view without a button, too
-  if (!isMouse) m_waiting.push_back(touch.finger);
 }
 
 bool MobileInputController::IsOnStick(int finger) const { return m_stick && m_stick->PointerId() == finger; }
@@ -119,9 +118,10 @@ void MobileInputController::PressEarly() {
 // Whoever puts his thumbs down before he is back walks and looks around as soon as he is.
 void MobileInputController::TakeWaiting() {
   PointerModule& pointers = PointerModule::Current();
+  const bool isMouse = Input::Current().Held(MouseButton::Left);  // which turns the view without a button, too
   std::erase_if(m_waiting, [&](int finger) {
     const Touch* touch = FindResting(finger);
-    if (!touch || !m_isGameUiActive) return !touch;
+    if (!touch || !m_isGameUiActive || isMouse) return !touch;
     const bool looks = IsHitInLookArea(touch->position, finger);
     if (looks) m_looking.push_back({finger, IsOverUi(touch->position)});
     const bool walks = m_stick && pointers.Pointer(finger).hit.object.Get() == &m_stick->Object();

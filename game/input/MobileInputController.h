@@ -12,7 +12,7 @@ struct InputSettingsContainer;
 class MobileInputController final : public Tracked, public IInputLobbyWrapperController {
  public:
   explicit MobileInputController(Ref<InputSettingsContainer> settings);
-  void InsertUIControls(const UIControlsContainer& controls) override { m_stick = controls.joystick; }
+  void InsertUIControls(const UIControlsContainer& controls) override;
   void InsertUIControls(const UIBattleControllsContainer& controls);
 
   Vec2 MoveAxis() const override;
@@ -39,7 +39,6 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   };
 
   void Land(const Touch& touch);
-  void Wait(const Touch& touch);
   bool IsHitInLookArea(Vec2 position, int finger) const;
   bool IsFree(Vec2 position) const;
   bool IsOnStick(int finger) const;

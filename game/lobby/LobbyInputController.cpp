@@ -46,8 +46,8 @@ class LobbyInputController final : public BaseGameObject, public ILobbyInputCont
   }
   void OnScreen(Ref<LobbyScreen> screen) {
     m_screen = screen;
-    m_mobileInput->InsertUIControls(screen->Controls());
     ChangeStateControls(true);
+    m_mobileInput->InsertUIControls(screen->Controls());
     m_initialized = true;
   }
   void OnPageChanged(const UIPageStateChanged& change) {

@@ -101,6 +101,26 @@ TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
   EXPECT_LT(turned(), -20) << "and stays so for a while";
 }
 
+TEST(LobbyBegins, ForThumbsThatRestOnTheScreen) {
+  TestGame game;
+  game.StartWithServers();
+  const Vec2 size(Device::Current().screenWidth, Device::Current().screenHeight);
+  const Vec2 stick = size * Vec2(0.15f, 0.25f), free = size * Vec2(0.7f, 0.4f);
+  Input& hands = Input::Current();
+  hands.Land(1, stick);
+  hands.Land(2, free);
+  const auto me = [] { return FindController<LobbyPlayerController>(); };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return me() && Scenes::Find<LobbyScreen>(); }));
+  game.scene.Run(1);
+  const Vec3 start = me()->Object().Position(), ahead = LobbyCameraController::Current()->DesiredMoveDirection();
+  for (int i = 1; i < 30; ++i, game.scene.Frames()) {
+    hands.Move(1, stick + Vec2(0, 10) * float(i));
+    hands.Move(2, free - Vec2(10, 0) * float(i));
+  }
+  EXPECT_GT(glm::distance(me()->Object().Position(), start), 0.5f);
+  EXPECT_GT(Angle(LobbyCameraController::Current()->DesiredMoveDirection(), ahead), 10);
+}
+
 TEST_F(Lobby, BeginsBehindOnesBack) {
   const LobbyCameraController& camera = *LobbyCameraController::Current();
   EXPECT_LT(Angle(camera.ZeroOffsetRotation() * Vec3(0, 0, 1), Me()->Object().Forward()), 10);
