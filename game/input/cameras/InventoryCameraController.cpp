@@ -6,6 +6,15 @@
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
+namespace {
+
+// 1 on all but tall screens, whose edge would cut off whoever stands beside a menu.
+float WidthForWhatStandsAside(const Camera& camera) {
+  constexpr float Usual = 4 / 3.0f;
+  return std::min(camera.Size().x / camera.Size().y / Usual, 1.0f);
+}
+
+}  // namespace
 
 void InventoryCameraController::OnCreate() { SetDefault(); }
 
@@ -47,7 +56,8 @@ void InventoryCameraController::OnFrame() {
   const float freedom = m_checkZoomOnCameraY ? Lerp(1, Nearness(), m_rotationZoomFactorWeight) : 1;
   m_targetCameraRotation.x = std::clamp(m_targetCameraRotation.x, freedom * m_cameraMinY, freedom * m_cameraMaxY);
   const float share = std::min(Clock::FrameTime() * 10, 1.0f);
-  const Vec3 additional = m_cameraAdditiveOffset * Vec3(1 - freedom * m_zoomOffsetFactor, 1, 1);
+  const float aside = WidthForWhatStandsAside(*m_targetCamera) * (1 - freedom * m_zoomOffsetFactor);
+  const Vec3 additional = m_cameraAdditiveOffset * Vec3(aside, 1, 1);
   m_currentCameraOffset = Lerp(m_currentCameraOffset, m_cameraOffset + additional, share);
   m_currentCameraRotation = glm::mix(m_currentCameraRotation, m_targetCameraRotation, share);
   Apply();

@@ -1,6 +1,8 @@
 #include "engine/core/Device.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/IconContainers.h"
 #include "game/gui/Presenters.h"
@@ -31,6 +33,19 @@ struct CharacterEditor : LobbyTest {
   }
   Ref<InventoryPlayerView> view;
 };
+
+TEST_F(CharacterEditor, ShowsOneselfWholeInEveryWindow) {
+  const Camera& camera = *Camera::Main();
+  for (const auto& [width, height] : {std::pair(2560, 1080), {1280, 720}, {1024, 768}, {960, 1040}}) {
+    Window::Resize(width, height);
+    scene.Run(2);
+    const float panel = RectOf(*Scenes::FindNamed("useButton"))->WorldCorners()[0].x;
+    for (const float side : {-0.4f, 0.4f}) {  // as far as his elbows reach
+      const float x = camera.ToScreen(Vec3(side, 1.2f, 0) + view->Object().Position()).x;
+      EXPECT_TRUE(x > 0 && x < panel) << x << " of " << panel << ", " << width << "x" << height;
+    }
+  }
+}
 
 TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   EXPECT_EQ(Seen(), "InventoryStartScreen CharacterEditorScreen ");
