@@ -3,6 +3,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
+#include "engine/core/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Widgets.h"
@@ -42,6 +43,7 @@ class KeyboardCursor final : public Component {
     const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // its own Enter is the end of it
     if (input.cursorLocked) return Unmark();
     if (input.WentDown(KeyCode::Tab)) Mark(input.Held(KeyCode::LeftShift) ? -1 : 1);
+    if (m_shown) m_shown->SetActive(!IsHeldLong());
     if (!m_marked || wasTyping) return;
     if (input.WentDown(KeyCode::Enter) && engine::CanTap(m_marked->Object())) engine::Tap(m_marked->Object());
     if (input.WentDown(KeyCode::Right)) Slide(1);
@@ -50,6 +52,12 @@ class KeyboardCursor final : public Component {
   static void Fields(auto&& field) { field(Names<&KeyboardCursor::m_mark>); }
 
  private:
+  // As whoever is dead does to see the score, through which the mark would shine.
+  bool IsHeldLong() const {
+    constexpr double Seconds = 0.15;
+    return Input::Current().Held(KeyCode::Tab) && Clock::RealNow() - m_markedAt > Seconds;
+  }
+
   void Unmark() {
     if (m_shown) m_shown->Destroy();
     m_marked = nullptr;
@@ -65,6 +73,7 @@ class KeyboardCursor final : public Component {
     m_marked = all[static_cast<std::size_t>((next + count) % count)];
     if (!engine::CanTap(m_marked->Object())) engine::ScrollTo(m_marked->Object());
     m_shown = SceneObject::Copy(*m_mark, {.parent = m_marked->Object()});
+    m_markedAt = Clock::RealNow();
   }
 
   void Slide(int way) {
@@ -78,6 +87,7 @@ class KeyboardCursor final : public Component {
 
   Ref<SceneObject> m_mark, m_shown;
   Ref<Widget> m_marked;
+  double m_markedAt = 0;
   bool m_isTyping = false;
 };
 const Registered<KeyboardCursor> registered;

@@ -103,12 +103,16 @@ TEST_F(HudTest, TheTableGoesWithTheScreenOfABattleThatEnds) {
 }
 
 TEST_F(HudTest, AMenuHasTabForItselfButTheDeadSeeTheScore) {
+  const auto isMarked = [] { return bool(Scenes::FindNamed("KeyMark")); };
   const auto showsTable = [&] {
+    battle.scene.Run(1);
     Key('\t', true);
     battle.scene.Run(1);
     const bool isShown = bool(Gui().TryGet<TableScoreController>());
+    EXPECT_FALSE(isMarked()) << "it would shine through the table";
     Key('\t', false);
     battle.scene.Run(1);
+    EXPECT_TRUE(isMarked()) << "keys alone can press it";
     return isShown;
   };
   Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*battle.me, {.KillerName = "Eve", .Seconds = 9});
