@@ -102,7 +102,8 @@ class BattleSounds final : public BaseGameObject {
     const int ammo = weapon.CurrentClipAmmo();
     if (std::exchange(m_lastAmmo, ammo) != ammo + 1) return;
     if (ammo == 0) return Play("empty");
-    if (ammo <= weapon.Preset().lowAmmoVibrationAmmoCount) Play("low_ammo");
+    const int half = weapon.EquippedWeaponData().ServerContainer.Clip() / 2;  // some have only five rounds
+    if (ammo <= std::min(weapon.Preset().lowAmmoVibrationAmmoCount, half)) Play("low_ammo");
   }
 
   void OnSecond() {

@@ -100,6 +100,8 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   weapons->TrySelectMainWeapon(1);
   ASSERT_TRUE(battle.scene.RunUntil([&] { return weapons->CurrentWeapon().Get() == &other; }, 5));
   EXPECT_TRUE(isHeardAfter("low_ammo", [&] { other.TryChangeAmmo(-1); })) << "also by the first shot after a change";
+  other.ResetAmmo();
+  EXPECT_FALSE(isHeardAfter("low_ammo", [&] { other.TryChangeAmmo(-1); })) << "of a small clip many are left";
 }
 
 TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
