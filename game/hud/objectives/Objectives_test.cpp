@@ -84,6 +84,7 @@ TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
     battle.mode.timeToEnd = seconds;
     battle.scene.Frames(2);
     EXPECT_EQ(IsSeen("edges/top/wagon/told"), seconds > 5);
+    EXPECT_FALSE(IsSeen(*Scenes::FindNamed("_captureProgressBarText")->Find<Text>())) << "nor have the same words";
   }
   const auto shareOf = [](const char* bar) {
     const UiRect& whole = *RectOf(*Scenes::FindNamed(bar));

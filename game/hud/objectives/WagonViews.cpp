@@ -171,9 +171,10 @@ void WagonModeViewsController::OnFrame() {
       static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
   if (m_overtime->Alpha() > 0) m_overtimeProgressBar->SetFillAmount(m_overtimeController->OvertimeRatio());
   const float left = Mode().TimeToEnd();
-  const bool isTold = Clock::Now() < m_messageUntil && !(left > 0 && left < LastSeconds);
+  const bool isCounted = left > 0 && left < LastSeconds;  // in large numbers, which need the place
+  const bool isTold = Clock::Now() < m_messageUntil && !isCounted;
   m_message->Object().Parent()->SetActive(isTold);
-  m_captureProgressBarText->Enable(!isTold);  // it says the same
+  m_captureProgressBarText->Enable(!isTold && !isCounted);  // it says the same
 }
 
 void WagonModeViewsController::OnPlayersContactIdUpdated() {
