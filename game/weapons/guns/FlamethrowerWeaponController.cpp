@@ -90,15 +90,20 @@ class FlamethrowerWeaponController final : public WeaponController {
     if (Player().IsControlable()) Player().View()->Call<Method>(To::Others);
   }
 
-  // Walls don't stop it.
+  // Walls don't stop it. Whoever stands so near that the muzzle is in him is still before one's eyes.
   std::vector<Ref<NetObject>> InCone() const {
     const float length = m_lengthCone > 0 ? m_lengthCone : Numbers().MaxDistance();
     const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
-    const Vec3 origin = Info().projectilePoint->Position(), end = eye.Forward() * length;
+    const Vec3 muzzle = Info().projectilePoint->Position(), end = eye.Forward() * length;
     const Vec3 right = eye.Right() * m_radiusCone, up = eye.Up() * m_radiusCone;
     std::vector<Ref<NetObject>> victims;
-    for (const Vec3 way : {end, end - right, end + right, end + up, end - up}) {
-      for (const RayHit& hit : Physics::CastAll({origin, way}, length, ShootableLayers())) {
+    for (const Ray& ray : {Ray{eye.Position(), end},
+                           {muzzle, end},
+                           {muzzle, end - right},
+                           {muzzle, end + right},
+                           {muzzle, end + up},
+                           {muzzle, end - up}}) {
+      for (const RayHit& hit : Physics::CastAll(ray, length, ShootableLayers())) {
         SceneObject& root = hit.Object().Root();
         const Ref<NetObject> view = root.Find<NetObject>();
         if (view && root.tag == PlayerTags::ENEMY && std::ranges::count(victims, view) == 0) victims.push_back(view);

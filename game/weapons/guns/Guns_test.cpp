@@ -353,6 +353,20 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   EXPECT_NE(putAway.find("OnHideFirePushEffect"), std::string::npos) << "nor do others see it burn on";
 }
 
+// In one's hands the muzzle is a metre before the eyes.
+TEST_F(Guns, AFlameAlsoBurnsWhoHasItsMuzzleInHim) {
+  Shooter& me = Hold("S4_Flamethrower");
+  const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
+  const Vec3 there = eye.Position() + eye.Forward();
+  SceneObject& gun = me.gun->Object();
+  gun.SetPosition(gun.Position() + there - gun.FindChild("Model/muzzle")->Position());
+  battle.opponent->Object().SetPosition(there - Vec3(0, 0.5f, 0));
+  battle.scene.Frames(2);
+  me.gun->IsPressFire(true);
+  EXPECT_TRUE(me.gun->UpdateCycle({}));
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+}
+
 TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   Shooter& me = Hold("S3_Backup");
   EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "it is still being drawn";
