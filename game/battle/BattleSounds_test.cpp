@@ -75,6 +75,8 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   constexpr std::string_view beat = "1";  // in a group of its own
   Event<bool>& nearDeath = battle.me->LocalPlayerNearDeathStateChanged;
   EXPECT_TRUE(isHeardAfter(beat, [&] { nearDeath.Raise(true); }));
+  battle.scene.Run(2.2);
+  EXPECT_TRUE(isHeardAfter(beat, [] {})) << "health takes up to 7 seconds to come back";
   EXPECT_FALSE(isHeardAfter(beat, [&] { nearDeath.Raise(true), nearDeath.Raise(false); }));
   const auto die = [&] { nearDeath.Raise(true), battle.me->LocalPlayerStartDying.Raise({}); };
   EXPECT_FALSE(isHeardAfter(beat, die)) << "nobody's heart beats on";
