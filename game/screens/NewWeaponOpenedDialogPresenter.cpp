@@ -1,3 +1,4 @@
+#include "game/battle/EndBattleScene.h"
 #include "game/foundation/ServiceTables.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/gui/GuiController.h"
@@ -5,11 +6,12 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/screens/LevelUpScreen.h"
+#include "game/screens/RewardScreen.h"
 
 namespace game {
 namespace {
 
-// A new level is told after the battle. When the connection broke there, it is told in the lobby.
+// A reward and a new level are told after the battle. When the connection broke there, they are told in the lobby.
 class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOpenedDialogPresenter {
  public:
   explicit NewWeaponOpenedDialogPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {
@@ -17,6 +19,11 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
   }
 
   void Show() override {
+    const Ref<BattleFinishedData> untold = EndBattleScene::LastBattleFinishedData();
+    if (untold && untold->MatchReward) {  // leads on to the level
+      m_guiManager->TryGetOrCreate<RewardScreen>();
+      return;
+    }
     if (Profile().PlayerDynamicInfo().Level > ToldLevel()) m_guiManager->Show(Screen);
   }
 

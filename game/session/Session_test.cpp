@@ -14,6 +14,7 @@
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/meta/server/ServerEvents.h"
+#include "game/screens/RewardScreen.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/ConnectionSceneCanvas.h"
 #include "tests/ShortBattles.h"
@@ -363,22 +364,34 @@ TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
-TEST_F(SessionTest, ABattleThatEndedWhileTheMetaServerWasSilentIsPaid) {
-  StartBattle();
-  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
-  game.scene.Run(21);
-  const int before = Profile().Resources().Soft;
-  const EndBattlePresenter presenter;
-  auto result = std::make_unique<BattleFinishedData>();
-  result->RoomId = Room::Current().Name();
-  EndBattleScene::SetData(std::move(result));
-  meta->isDeaf = true;
-  Broadcaster::Raise(BattleFinished{EndBattleScene::LastBattleFinishedData()});
-  ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }, 30)) << game.scene.Log();
-  meta->isDeaf = false;
-  EXPECT_TRUE(PressOk());
-  ASSERT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
-  EXPECT_GT(Profile().Resources().Soft, before);
+// Whatever breaks before he reads it.
+TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
+  for (const bool isMetaServerSilent : {true, false}) {
+    StartBattle();
+    ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+    game.scene.Run(21);
+    const int before = Profile().Resources().Soft;
+    const EndBattlePresenter presenter;
+    auto result = std::make_unique<BattleFinishedData>();
+    result->RoomId = Room::Current().Name();
+    EndBattleScene::SetData(std::move(result));
+    meta->isDeaf = isMetaServerSilent;
+    Broadcaster::Raise(BattleFinished{EndBattleScene::LastBattleFinishedData()});
+    if (isMetaServerSilent) {
+      ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }, 30)) << game.scene.Log();
+      meta->isDeaf = false;
+      EXPECT_TRUE(PressOk());
+    } else {
+      game.scene.Run(1);
+      Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+      ASSERT_TRUE(game.scene.RunUntil([] { return Scenes::Active().name == LoadingScene::Name; }, 30));
+    }
+    ASSERT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+    EXPECT_GT(Profile().Resources().Soft, before);
+    EXPECT_TRUE(game.scene.RunUntil([] { return TapOn("take").empty(); }, 10)) << game.scene.Log();
+    game.scene.Run(3);
+    EXPECT_FALSE(Gui().TryGet<RewardScreen>()) << "once";
+  }
 }
 
 struct ClosedServer final : Server {

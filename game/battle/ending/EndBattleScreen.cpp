@@ -12,26 +12,10 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/GuiController.h"
-#include "game/meta/IGameModel.h"
-#include "game/meta/PlayerState.h"
-#include "game/meta/rewards/MatchReward.h"
 #include "game/meta/server/Request.h"
-#include "game/services/StatisticSystem.h"
 
 namespace game {
 namespace {
-
-void Report(const std::string& room, const game::MatchReward& reward) {
-  auto event = StatisticSystem::CreateEvent<MatchRewardEvent>();
-  if (!event) return;
-  const game::MatchReward::Reward& gained = reward.IsPremium() ? reward.PremiumReward : reward.StandardReward;
-  event->MatchID = room;
-  event->SkinsReceived = WriteJson(reward.Skins());
-  event->CurrencySoftReceived = gained.Soft;
-  event->ExperienceReceived = gained.HardExp;
-  event->UserXP = Profile().Resources().Exp;
-  StatisticSystem::SendEvent(*event);
-}
 
 // Over the end of a battle: who has won. Stays until the winners' scene and the reward are there.
 class EndBattleScreen final : public GuiController {
@@ -43,7 +27,6 @@ class EndBattleScreen final : public GuiController {
     m_resultText->text = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
     m_placeText->text = result.PlaceInWords();
     m_backgroundImage->FadeAlpha(0, 0);
-    Broadcaster::On<MatchReward>() += {this, &EndBattleScreen::MatchRewardObtained};
     EndBattleScene::StartLoading({this, &EndBattleScreen::Close});
     StartRoutine(GoOn());
   }
@@ -74,13 +57,6 @@ class EndBattleScreen final : public GuiController {
     m_backgroundImage->FadeAlpha(1, m_backgroundAppearanceTime);
     co_await realSeconds(m_backgroundAppearanceTime);
     EndBattleScene::Activate();
-  }
-
-  void MatchRewardObtained(const MatchReward& reward) {
-    const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
-    if (!result || result->MatchReward) return;
-    result->MatchReward = reward;
-    Report(result->RoomId, reward);
   }
 
   float m_waitTime = 0, m_backgroundAppearanceTime = 1;  // seconds
