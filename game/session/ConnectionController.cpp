@@ -14,6 +14,7 @@
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Collections.h"
+#include "game/gui/dialogs/BusyToken.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"
@@ -138,6 +139,15 @@ void ConnectionController::StartJoinLobbyRoom() {
   m_isToSearch = false;
   m_isLobbyAwaited = true;
   Server().JoinLobby();
+  StartRoutine(ShowLongWait());
+}
+
+// Most answers come before anybody could read that he waits.
+Routine ConnectionController::ShowLongWait() {
+  co_await seconds(1);
+  if (!m_isLobbyAwaited) co_return;
+  const BusyToken busy("WAITING FOR SERVER");
+  co_await until([this] { return !m_isLobbyAwaited; });
 }
 
 void ConnectionController::OnConnectToLobby(const ConnectToLobby& lobby) {

@@ -83,6 +83,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   void OnMatchController(const BattleMatchMakerCreated& created);
   void OnStartRequest(const MatchStartData& match) { GoTo(RoomPlan::Match(match, /*isHost=*/true)); }
+  Routine ShowLongWait();  // for the name of a lobby
   void OnConnectToLobby(const ConnectToLobby& lobby);
   void OnPlayerCreated(const PlayerCreated& created);
   void OnBattleFinished();

@@ -394,6 +394,23 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   }
 }
 
+TEST_F(SessionTest, WhoeverWaitsForALobbySeesIt) {
+  StartBattle();
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  const auto isSaid = [] { return bool(Scenes::FindNamed("_connectionElement")); };
+  game.scene.Run(3);
+  EXPECT_FALSE(isSaid());
+  meta->isDeaf = true;
+  game.Connection().StartJoinLobbyRoom();
+  game.scene.Run(2);
+  EXPECT_TRUE(isSaid());
+  meta->isDeaf = false;
+  game.Connection().StartJoinLobbyRoom();
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  game.scene.Run(1);
+  EXPECT_FALSE(isSaid());
+}
+
 struct ClosedServer final : Server {
   void Opened(int peer) override { drop(peer); }
   void Received(int, const Packet&) override {}
