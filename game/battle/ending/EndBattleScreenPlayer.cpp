@@ -80,8 +80,8 @@ void EndBattleScreenPlayerCollection::OnStart() {
 
 void EndBattleScreenPlayerCollection::OnLateFrame() {
   const Ref<Camera> camera = Camera::Main();
-  if (!camera || !m_cameraLookAtPosition) return;
-  const Vec3 target = *m_cameraLookAtPosition + m_cameraLookPositionOffset;
+  if (!camera) return;
+  const Vec3 target = m_cameraLookAtPosition + m_cameraLookPositionOffset;
   camera->Object().SetRotation(LookRotation(target - camera->Object().Position()));
 }
 

@@ -65,7 +65,7 @@ class EndBattleScreenPlayerCollection final : public BaseGameObject {
  private:
   std::vector<Ref<EndBattleScreenPlayer>> m_players;
   Vec3 m_cameraLookPositionOffset{0, 1.3f, 0};
-  std::optional<Vec3> m_cameraLookAtPosition;  // none: nobody stands there
+  Vec3 m_cameraLookAtPosition{0, 0.65f, 0};  // the podium, until somebody stands on it
 };
 
 }  // namespace game

@@ -180,6 +180,7 @@ void ExpectInPicture(std::initializer_list<const char*> winners) {
 
 TEST(Ending, WinnersStandThereAsTheyWereDressedAndArmed) {
   TestBattle battle;
+  Camera::Main()->Object().tag = "Untagged";  // in the game it has gone with the battle
   for (const int winner : {20, 0}) {  // its points; 0: nobody has won
     auto result = std::make_unique<BattleFinishedData>();
     result->Mode = GameModeType::Deathmatch;
@@ -207,7 +208,12 @@ TEST(Ending, WinnersStandThereAsTheyWereDressedAndArmed) {
           worn += look + " ";
     }
     EXPECT_EQ(worn, winner > 0 ? "BodyF3 S1_Rifle Shadow BodyM2 S3_Sniper Shadow " : "");
-    if (winner > 0) ExpectInPicture({"Winner1", "Winner2"});
+    if (winner > 0) {
+      ExpectInPicture({"Winner1", "Winner2"});
+    } else {
+      const float podium = Camera::Main()->ToViewport(Scenes::FindNamed("Ceremony")->Position()).x;
+      EXPECT_NEAR(podium, 0.5f, 0.01f) << "it stands in the middle, also when it stays empty";
+    }
     const Ref<SceneObject> gun = Scenes::FindNamed("S1_Rifle_SHP");
     EXPECT_EQ(gun && gun->FindInChildren<Renderer>()->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT), winner > 0);
     EndBattleScene::Unload();
