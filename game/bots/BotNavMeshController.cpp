@@ -38,6 +38,7 @@ void BotNavMeshController::OnLateFrame() {
   if (m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && NoticeOthers()) {
     Object().SetPosition(m_lastPlace);
     Squeeze(Apart({way.x, 0, way.z}));
+    if (!m_goesThrough) Hesitate();
   } else {
     m_isAside = false;
   }
@@ -97,6 +98,13 @@ void BotNavMeshController::Squeeze(Vec3 way) {
   m_isAside = !getsOn(way, m_isAside ? 0.9f : 0.5f);
   if (!m_isAside) m_side = 1;
   if (m_isAside && !getsOn(glm::cross(Vec3(0, m_side, 0), way), 0.5f)) m_side = -m_side;
+}
+
+// Whoever would step back where he has just come from stands for a moment instead: he would tremble.
+void BotNavMeshController::Hesitate() {
+  constexpr double Pause = 0.15;  // seconds
+  if (glm::dot(Object().Position() - m_lastPlace, m_returnVel) < 0) m_standsUntil = Clock::Now() + Pause;
+  if (Clock::Now() < m_standsUntil) Object().SetPosition(m_lastPlace);
 }
 
 // It ends before walls do, and at ledges, where nothing stops a body.

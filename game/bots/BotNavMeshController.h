@@ -40,6 +40,7 @@ class BotNavMeshController final : public Component {
   bool NoticeOthers();
   Vec3 Apart(Vec3 way) const;
   void Squeeze(Vec3 way);
+  void Hesitate();
   void StayOnMesh();
 
   Ref<NavAgent> m_agent;
@@ -49,6 +50,7 @@ class BotNavMeshController final : public Component {
   Vec3 m_destination{0}, m_lastPlace{0}, m_returnVel{0};
   Vec3 m_mark{0};         // where it last got on, or wanted to stand
   double m_markTime = 0;  // when that was
+  double m_standsUntil = 0;
   double m_setOut = 0;    // when it was last given a way
 };
 

@@ -35,6 +35,7 @@ struct BattleRecord {
   std::vector<Death> deaths;
   std::vector<Gun> guns;
   float rested = 0;                   // seconds that a bot stood still at most, alive and without an enemy
+  float trembled = 0;                 // seconds a minute that all bots together did
   int inWalls = 0;                    // frames that bots spent in one
   float reached = 0;                  // the share of bots that have been where the mode wants them
   float frame = 0;                    // milliseconds of processor time, all cores together
@@ -47,8 +48,8 @@ struct BattleRecord {
   static void Fields(auto&& field) {
     using T = BattleRecord;
     field(engine::Names<&T::winner, &T::ofBlue, &T::length, &T::ledSince, &T::wasOpen, &T::deaths, &T::guns, &T::rested,
-                        &T::inWalls, &T::reached, &T::frame, &T::slowFrames, &T::botsFrame, &T::bytesPerSecond, &T::way,
-                        &T::faults>);
+                        &T::trembled, &T::inWalls, &T::reached, &T::frame, &T::slowFrames, &T::botsFrame,
+                        &T::bytesPerSecond, &T::way, &T::faults>);
   }
 };
 

@@ -96,7 +96,8 @@ void BattleWatch::Follow(Fighter& fighter) {
 
 // Whether it behaves as people do.
 void BattleWatch::Judge(Fighter& fighter) {
-  constexpr float Step = 0.5f;
+  constexpr float Step = 0.5f, Bit = 0.01f;
+  constexpr double Quick = 0.1;  // seconds between two steps back
   const BotController& bot = *fighter.bot;
   const Vec3 now = bot.Object().Position();
   if (glm::distance(now, fighter.place) > Step || bot.Player().IsDead() || bot.Hands().Enemy()) {
@@ -104,6 +105,11 @@ void BattleWatch::Judge(Fighter& fighter) {
     fighter.since = Clock::Now();
   }
   fighter.rested = std::max(fighter.rested, Clock::Now() - fighter.since);
+  const Vec3 way = now - std::exchange(fighter.last, now);
+  if (glm::dot(way, std::exchange(fighter.way, way)) < -Bit * Bit) {
+    const double since = Clock::Now() - std::exchange(fighter.turned, Clock::Now());
+    if (since < Quick) fighter.trembled += since;
+  }
   fighter.hasReached = fighter.hasReached || IsAtObjective(now);
   fighter.inWalls += !bot.Player().IsDead() && IsInWall(now);
 }
@@ -174,6 +180,7 @@ void BattleWatch::JudgeBots() {
   const bool hadTime = m_record.length >= Enough;
   for (const auto& [name, fighter] : m_fighters) {
     m_record.rested = std::max(m_record.rested, static_cast<float>(fighter.rested));
+    m_record.trembled += static_cast<float>(fighter.trembled) / m_record.length * 60;
     m_record.inWalls += fighter.inWalls;
     m_record.reached += fighter.hasReached || !hadTime ? 1 / static_cast<float>(m_fighters.size()) : 0;
   }

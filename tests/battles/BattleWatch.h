@@ -23,6 +23,9 @@ class BattleWatch {
     Vec3 place{0};
     double since = 0;  // when it came to that place, or last fought
     double rested = 0;
+    Vec3 last{0}, way{0};  // of the last frame
+    double turned = 0;     // when it last stepped back to where it came from
+    double trembled = 0;
     int inWalls = 0;
     bool hasReached = false;
   };
