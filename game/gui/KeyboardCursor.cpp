@@ -8,6 +8,8 @@
 #include "engine/ui/Hand.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/Game.h"
+#include "game/gui/IBattleScreen.h"
+#include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/controls/SliderWrapper.h"
 
 namespace game {
@@ -55,7 +57,8 @@ class KeyboardCursor final : public Component {
   // As whoever is dead does to see the score, through which the mark would shine.
   bool IsHeldLong() const {
     constexpr double Seconds = 0.15;
-    return Input::Current().Held(KeyCode::Tab) && Clock::RealNow() - m_markedAt > Seconds;
+    return Input::Current().Held(KeyCode::Tab) && Clock::RealNow() - m_markedAt > Seconds &&
+           Gui().TryGet<IBattleScreen>();
   }
 
   void Unmark() {

@@ -42,7 +42,7 @@ class UIButtonController final : public TriggerGameObject {
   bool m_isPressed = false;
   bool m_isDecided = true;     // this press has been told, or was a drag
   int m_finger = Nobody;       // that pressed it
-  std::vector<int> m_resting;  // and all others on it: it is held until the last one lifts
+  std::vector<int> m_resting;  // all that are on it: it is held until the last one lifts
   float m_heldFor = 0, m_dragged = 0;
 };
 
