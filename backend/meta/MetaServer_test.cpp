@@ -364,6 +364,8 @@ TEST_F(MetaServerTest, WhoWantsNoBotsMeetsNobodyWhoDoes) {
     matches.insert(last["match_wait"]["r"].get<std::string>());
   }
   EXPECT_EQ(matches.size(), 2u);
+  for (int second = 0; second < 3; ++second) Wait(1);
+  EXPECT_EQ(last["match_create"]["cfg"]["parameters"]["min_player_count"], 2) << "two don't wait for a third one";
   Come(4, "4"), Say(4, "battle_trystart");
   EXPECT_FALSE(matches.contains(last["match_wait"]["r"])) << "nor anybody who names no mode";
 }
@@ -455,10 +457,17 @@ TEST_F(MetaServerTest, WhoNeverComesTakesNoPlace) {
 }
 
 TEST_F(MetaServerTest, ABotGoesAsSoonAsSomebodyStandsInTheBattle) {
-  Come(1, "a_"), Come(2, "b_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
-  Say(2, "battle_trystart"), Wait(1.5), Wait(1), Story();
-  Say(2, "battle_join", Here()), Wait(0.1);
-  EXPECT_EQ(Story(), "2 match_wait Game\n1 match_delbot\n2 match_delbot\n");
+  const std::filesystem::path content = folder.Path() / "content";
+  std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
+  for (const bool hasTeams : {true, false}) {
+    const Json duel{{"gmt", "Duel"}, {"scenes", {"A"}}, {"ordinary", true}, {"heads", 4}, {"teams", hasTeams}};
+    engine::WriteFile(content / "meta/modes.json", Json::array({duel}).dump());
+    server.reset(), Start(content);
+    Come(1, "a_"), Come(2, "b_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
+    Say(2, "battle_trystart"), Wait(1.5), Wait(1), Story();
+    Say(2, "battle_join", Here()), Wait(0.1);
+    EXPECT_EQ(Story(), "2 match_wait Game\n1 match_delbot\n2 match_delbot\n") << hasTeams;
+  }
 }
 
 TEST_F(MetaServerTest, WhoeverLeadsTheRoomIsToldOfAllItsBots) {
