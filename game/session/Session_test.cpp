@@ -208,7 +208,7 @@ TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
   TestPeer host;
   MakeRoom(host, "m-1");
   for (int frames = 1; frames < 12; ++frames) {
-    FollowInvite("m-1");
+    FollowInvite(frames % 2 ? "m-1" : "gone");
     game.scene.Frames(frames);
     game.Connection().LeaveFailedMatch();
     ASSERT_TRUE(Reaches(RoomType::Lobby)) << frames << game.scene.Log();
@@ -483,6 +483,8 @@ TEST_F(SessionTest, ShortPausesAreForgivenLongOnesBeginAnew) {
     return isInside;  // for the others, while he is away
   };
   EXPECT_TRUE(pause(19.9));
+  const auto isLost = [] { return Room::Current().Now() != Room::State::Inside; };
+  EXPECT_FALSE(game.scene.RunUntil(isLost, 1)) << "it counts no longer";
   EXPECT_THAT(meta->heard, HasSubstr(R"(["player_pause",{"i":)"));
   EXPECT_FALSE(pause(20.5));
   EXPECT_TRUE(Reaches(RoomType::Lobby));

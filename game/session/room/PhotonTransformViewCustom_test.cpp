@@ -100,6 +100,8 @@ TEST_F(TransformView, CatchesUpWithARunnerAfterASecondOfSilence) {
     if (state >= HeldUp) scene.Run(0.1);
   }
   EXPECT_NEAR(X(), Way * All, 1.5f);
+  scene.Run(2);
+  EXPECT_NEAR(X(), Way * All, 1.5f) << "nobody runs on for ever of whom one hears no more";
 }
 
 TEST_F(TransformView, WhatWasOnesOwnStaysWhereItIs) {
