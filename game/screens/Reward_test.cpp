@@ -26,11 +26,11 @@ TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
   profile["m"]["e"] = 7000;
   ASSERT_TRUE(Profile().Restore(profile.dump()));
   auto result = std::make_unique<BattleFinishedData>();
-  result->MatchReward = MatchReward{.StandardReward = {.Soft = 70, .Hard = 95}};
+  result->MatchReward = MatchReward{.StandardReward = {.Soft = 600, .Hard = 95}};
   EndBattleScene::SetData(std::move(result));
   Gui().Show<RewardScreen>();
   scene.Run(1);
-  EXPECT_EQ(money(), "430 5") << "without what is about to be collected";
+  EXPECT_EQ(money(), "0 5") << "without what is about to be collected";
   EXPECT_EQ(Scenes::FindNamed("_rightXpText")->Find<Text>()->text, "6000") << "there is no level beyond";
   EXPECT_FALSE(Scenes::FindNamed("_leftPanel")) << "without a bonus";
   EXPECT_EQ(RectOf(*Scenes::FindNamed("_mainPanel"))->AnchoredPosition().x, 0) << "the rest stands in the middle";
@@ -38,7 +38,7 @@ TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
   EXPECT_EQ(money(), "1000 90");
   for (const char* step : {"_backButton", "again"}) Tap(step);
   scene.Run(1);
-  EXPECT_EQ(money(), "930 0") << "nobody has less than none, whatever he has spent since";
+  EXPECT_EQ(money(), "400 0") << "nobody has less than none, whatever he has spent since";
 }
 
 TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {

@@ -74,7 +74,9 @@ TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   EXPECT_EQ(program->Enter("Zoe"), "[\"player_set_name\",{\"s\":\"Zoe\"}]\n");
   program->Tap("page/nameInputField");
   EXPECT_EQ(Scenes::Find<InputField>()->text, "Zoe") << "one's own stays";
-  program->Enter("");
+  Scenes::Find<InputField>()->text.clear();
+  program->Enter(" ");
+  EXPECT_EQ(Scenes::Find<InputField>()->text, "Zoe") << "also if one writes none instead";
   EXPECT_EQ(program->Tap("bodyTypeToggle"),
             "[\"player_set_avatar\",{\"i\":8}]\n"
             "[\"player_set_skin\",{\"shm\":\"HelmetF1\",\"sh\":\"HeadF1\",\"sb\":\"BodyF1\",\"st\":1}]\n");

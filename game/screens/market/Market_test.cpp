@@ -196,12 +196,18 @@ TEST_F(Market, ALostConnectionCostsNothing) {
 }
 
 TEST_F(Market, AnOfferOfDaysIsNotOverTomorrow) {
-  const auto end = static_cast<std::int64_t>(Clock::Utc()) + 49 * 3600 + 125;
-  Restore(R"({"items": [{"cat": 2, "time": )" + std::to_string(end) + "}]}");
+  const auto offerFor = [this](int seconds) {
+    const std::int64_t end = static_cast<std::int64_t>(Clock::Utc()) + seconds;
+    Restore(R"({"items": [{"cat": 2, "time": )" + std::to_string(end) + "}]}");
+  };
+  offerFor(49 * 3600 + 125);
   const auto timer = [] { return Scenes::FindNamed("timer")->FindInChildren<Text>()->text; };
   EXPECT_EQ(timer(), "Hurry! 49:2:4");
   scene.Run(2);
   EXPECT_EQ(timer(), "Hurry! 49:2:2");
+  offerFor(2);
+  scene.Run(4);
+  EXPECT_EQ(timer(), "Hurry! 0:0:0") << "no time is less than none";
 }
 
 TEST_F(Market, ListsOnlyWhatThePlayerCanUse) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/ModeData.h"
 #include "game/gui/Presenters.h"
+#include "game/lobby/LobbyFooter.h"
 #include "game/screens/TestLobby.h"
 
 namespace game {
@@ -57,6 +58,9 @@ TEST_F(LobbyTest, NobodyChangesItInABattle) {
   EXPECT_FALSE(Scenes::FindNamed("ru")->Find<Toggle>()->IsInteractable());
   EXPECT_TRUE(Scenes::FindNamed("onlyInLobby")) << "one reads why";
   EXPECT_TRUE(Scenes::FindNamed("support")->Find<Button>()->IsInteractable());
+  Gui().OnAndroidBackButtonPressed();
+  scene.Run(1);
+  EXPECT_FALSE(Gui().TryGet<LobbyFooter>()) << "a battle has no such bar";
 }
 
 }  // namespace
