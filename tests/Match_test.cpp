@@ -256,9 +256,13 @@ TEST_F(MatchTest, ItsMasterSetsScoresAndTimeForAll) {
   const auto mode = [] { return FindController<BattleModeController>(); };
   ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->IsStartBattle() && mode()->IsBotsSpawned(); }, 60));
   const auto hub = FindController<IBattleSceneController>();
+  int shown = 0;
+  const Tracked listener;  // hears nothing of those who leave as the game ends
+  hub->PlayerInfoChanged += {&listener, [&] { shown = hub->TeamScore(Team::red); }};
   hub->SetTeamScoreAll(Team::red, 30);
+  EXPECT_EQ(shown, 30);
   hub->AddTeamScoreAll(Team::red, 4);
-  EXPECT_EQ(hub->TeamScore(Team::red), 34);
+  EXPECT_EQ(shown, 34);
 
   const auto bots = FindController<BotPool>();
   const auto size = [&](Team team) { return bots->PlayerIdsPerTeam(team).size(); };

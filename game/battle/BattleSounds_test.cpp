@@ -92,6 +92,9 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   };
   EXPECT_TRUE(isHeardAfter("pickup_many", runIntoAHeap)) << "all at once";
   EXPECT_TRUE(isHeardAfter("pickup_some", [&] { stuff.LocalStuffCountUpdated.Raise(23); })) << "four more";
+  stuff.LocalStuffCountUpdated.Raise(0);
+  battle.scene.Frames();
+  EXPECT_TRUE(isHeardAfter("pickup", [&] { stuff.LocalStuffCountUpdated.Raise(1); })) << "who has died begins anew";
   battle.me->LocalPlayerRespawned.Raise(*battle.me);  // the dead change no guns
   const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
   IWeaponController &gun = *weapons->CurrentWeapon(), &other = *weapons->MainWeapons()[1];

@@ -178,7 +178,10 @@ TEST(Payload, GoesWithItsAttackersAlone) {
   const float there = after(1, 0, true, 2);
   EXPECT_EQ(after(0, 0, false, 4), there) << "it waits each time";
   rules.addSpeed = {0, 1, 2};
-  EXPECT_GT(after(3, 0, true, 2) - there, 10) << "three are quicker";
+  const float far = after(3, 0, true, 2);
+  EXPECT_GT(far - there, 10) << "three are quicker";
+  rules.acceleration = 1;
+  EXPECT_EQ(after(1, 1, true, 2), far) << "it stops sooner than it gets going";
 }
 
 TEST(Respawn, IsOutOfSightAndNotInsideAnybody) {

@@ -1,6 +1,8 @@
 // What ends a battle, and when.
 #include <limits>
 
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/Objectives.h"
@@ -293,6 +295,11 @@ TEST(ControlPoint, IsWhoseTheMasterSays) {
   ByteReader told(state.Written());
   dynamic_cast<NetState&>(*point).ReadState(told);
   EXPECT_EQ(point->CurrentOwner(), Red);
+  const Ref<Material> zone = Scenes::FindNamed("Zone")->Find<engine::Renderer>()->FirstMaterial();
+  const Color theirs = zone->Get<Color>("_Color");
+  PlayerTeamExtention::SetTeam(Red);
+  battle.scene.Run(1.1);
+  EXPECT_NE(zone->Get<Color>("_Color"), theirs) << "who comes later hears of it before he has a side";
 }
 
 TEST_F(Clocked, IsCountedDownAlsoForWhoComesLater) {

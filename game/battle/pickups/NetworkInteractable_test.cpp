@@ -40,6 +40,17 @@ TEST_F(Interactables, OneMayUseIt) {
   EXPECT_FALSE(crate->CanBeUsed());
 }
 
+TEST_F(Interactables, WhoAsksForWhatVanishesGetsItNot) {
+  constexpr int Theirs = 200001;
+  room.other.Spawn({Theirs}, false, "Crate");
+  scene.Frames(3);
+  crate = NetObject::Find(Theirs)->Object().Find<NetworkInteractable>();
+  Ask();
+  EXPECT_EQ(story, "") << "its owner decides";
+  crate->Object().DestroyNow();
+  EXPECT_EQ(story, "no ");
+}
+
 TEST_F(Interactables, ItGoesAfterAWhileAndTheHandKnows) {
   const auto hand = NetObject::Create("Hand", {1, 0, 0}, {1, 0, 0, 0})->Find<NetworkInteractionController>();
   hand->PeekInteractableObject += [this](auto&) { story += "found "; };

@@ -1,4 +1,6 @@
 // What a kill is worth, and to whom.
+#include <unordered_map>
+
 #include "game/battle/Objectives.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/battle/score/PointsController.h"
@@ -10,6 +12,16 @@ namespace game {
 namespace {
 
 struct Kills : testing::Test {
+  Kills() {
+    for (const Ref<TestPlayer>& player : {battle.me, battle.mate, battle.opponent}) {
+      const auto note = [this, player] {
+        const StatPlayer& row = player->PointsController()->StatInfo();
+        told[player] = Format("{0} points, {1} kills, {2} deaths", row.points, int(row.kills), int(row.deaths));
+      };
+      note();
+      player->PointsController()->FieldsChanged += note;
+    }
+  }
   // As the victim's client tells it; of me the opponent's.
   void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {},
               int attack = 0, WeaponSlotType weapon = WeaponSlotType::MainPrimary, int damage = 50) {
@@ -23,10 +35,8 @@ struct Kills : testing::Test {
     client.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
     battle.scene.Frames(3);
   }
-  static std::string Score(const TestPlayer& player) {
-    const StatPlayer& row = player.PointsController()->StatInfo();
-    return Format("{0} points, {1} kills, {2} deaths", row.points, int(row.kills), int(row.deaths));
-  }
+  // As the table was last told of it.
+  std::string Score(TestPlayer& player) const { return told.at(player); }
 
   // What the player's client says of itself.
   static int Claim(const TestPlayer& player, std::int16_t points) {
@@ -37,6 +47,7 @@ struct Kills : testing::Test {
     return player.PointsController()->StatInfo().points;
   }
 
+  std::unordered_map<Ref<TestPlayer>, std::string> told;
   TestBattle battle{R"("PointsController": {}, "KillsController": {}, "PlayerPointCaptureController": {})"};
 };
 
@@ -183,7 +194,7 @@ TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
   battle.me->KillsController()->PlayerKilled += [&](const Told& report) {
     told = report.AttackInfo;
     ASSERT_EQ(report.Assistants.size(), 1u);
-    EXPECT_EQ(report.Assistants[0].AssistantId, battle.mate->View()->netId) << "not who has done it";
+    EXPECT_EQ(report.Assistants[0].AssistantId, battle.mate->View()->netId) << "not who has done it, nor oneself";
   };
   const struct {
     Team owner;
@@ -208,7 +219,7 @@ TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
       row.kills = 3;
       row.position = player == c.leader ? 1 : 2;
     }
-    for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent})
+    for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent, battle.me})
       battle.me->KillsController()->AddDamagePlayer(*player, 0.5f);
     battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
     EXPECT_EQ(told & ~Told::FirstBlood, c.told) << EnumName(c.owner);
