@@ -16,7 +16,7 @@ struct Kills : testing::Test {
     for (const Ref<TestPlayer>& player : {battle.me, battle.mate, battle.opponent}) {
       const auto note = [this, player] {
         const StatPlayer& row = player->PointsController()->StatInfo();
-        told[player] = Format("{0} points, {1} kills, {2} deaths", row.points, int(row.kills), int(row.deaths));
+        table[player] = Format("{0} points, {1} kills, {2} deaths", row.points, int(row.kills), int(row.deaths));
       };
       note();
       player->PointsController()->FieldsChanged += note;
@@ -36,7 +36,7 @@ struct Kills : testing::Test {
     battle.scene.Frames(3);
   }
   // As the table was last told of it.
-  std::string Score(TestPlayer& player) const { return told.at(player); }
+  std::string Score(TestPlayer& player) const { return table.at(player); }
 
   // What the player's client says of itself.
   static int Claim(const TestPlayer& player, std::int16_t points) {
@@ -47,7 +47,7 @@ struct Kills : testing::Test {
     return player.PointsController()->StatInfo().points;
   }
 
-  std::unordered_map<Ref<TestPlayer>, std::string> told;
+  std::unordered_map<Ref<TestPlayer>, std::string> table;
   TestBattle battle{R"("PointsController": {}, "KillsController": {}, "PlayerPointCaptureController": {})"};
 };
 

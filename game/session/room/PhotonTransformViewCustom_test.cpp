@@ -68,8 +68,10 @@ TEST_F(TransformView, PlacesACopyThenLetsItGlide) {
   EXPECT_NEAR(copy->VerticalLookAngle, 20, 0.1f);
   EXPECT_NEAR(copy->HorizontalLookAngle, 40, 0.1f);
   EXPECT_NEAR(copy->HorizontalHeadAngle, 30, 0.1f);
+  owner->Object().Find<TestPlayer>()->heightOffset = 0.5f;
   Send({40, 0, 0});
   EXPECT_EQ(X(), 40) << "nobody walks that far";
+  EXPECT_EQ(copy->Object().Position().y, 0.5f) << "who slides isn't seen in the ground";
 }
 
 TEST_F(TransformView, TurnsTheShortWay) {
