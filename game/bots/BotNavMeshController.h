@@ -51,7 +51,7 @@ class BotNavMeshController final : public Component {
   Vec3 m_mark{0};         // where it last got on, or wanted to stand
   double m_markTime = 0;  // when that was
   double m_standsUntil = 0;
-  double m_setOut = 0;    // when it was last given a way
+  double m_setOut = 0;  // when it was last given a way
 };
 
 }  // namespace game

@@ -181,7 +181,7 @@ void ExpectInPicture(std::initializer_list<const char*> winners) {
 TEST(Ending, WinnersStandThereAsTheyWereDressedAndArmed) {
   TestBattle battle;
   Camera::Main()->Object().tag = "Untagged";  // in the game it has gone with the battle
-  for (const int winner : {20, 0}) {  // its points; 0: nobody has won
+  for (const int winner : {20, 0}) {          // its points; 0: nobody has won
     auto result = std::make_unique<BattleFinishedData>();
     result->Mode = GameModeType::Deathmatch;
     for (const PlayerAppearance& look : {PlayerAppearance{"", "HeadF3", "BodyF3", BodyType::HumanFemale},

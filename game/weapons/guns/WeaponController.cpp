@@ -28,9 +28,7 @@ constexpr double HolsterSeconds = 0.5;
 
 }  // namespace
 
-void WeaponController::OnCreate() {
-  m_renderers = Object().FindAllInChildren<RendererManager>(Which::All);
-}
+void WeaponController::OnCreate() { m_renderers = Object().FindAllInChildren<RendererManager>(Which::All); }
 
 void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) {
   m_owner = owner;
