@@ -102,7 +102,7 @@ void BotNavMeshController::Squeeze(Vec3 way) {
 
 // Whoever would step back where he has just come from stands for a moment instead: he would tremble.
 void BotNavMeshController::Hesitate() {
-  constexpr double Pause = 0.15;  // seconds
+  constexpr double Pause = 0.05;  // seconds
   if (glm::dot(Object().Position() - m_lastPlace, m_returnVel) < 0) m_standsUntil = Clock::Now() + Pause;
   if (Clock::Now() < m_standsUntil) Object().SetPosition(m_lastPlace);
 }

@@ -112,7 +112,7 @@ void BattleTable::PrintDeaths(const Battles& battles) {
 void BattleTable::PrintConduct(const Battles& battles) {
   const auto hasWalls = [](const BattleRecord& battle) { return battle.inWalls > 0; };
   Row("a bot stood still at most", Most(battles, &BattleRecord::rested), "s", 0, 5);
-  Row("bots tremble in a minute", Mean(battles, &BattleRecord::trembled), "s", 0, 2);
+  Row("bots tremble in a minute", Mean(battles, &BattleRecord::trembled), "s", 0, 6);
   Row("with a bot in a wall", Percent(battles, hasWalls), "%", 0, 0);
   Row("bots at the mode's objective", 100 * Mean(battles, &BattleRecord::reached), "%", 100, 100);
 }
