@@ -26,6 +26,7 @@ class NamesWatch final : public Watch {
       if (mayLieHere || MayBeRead(*player->Controller)) seen->second = Clock::Now();
     }
     m_eye = room->MainCamera()->Object().Position();
+    m_aside = room->MainCamera()->Object().Right();
     for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
       const std::string& name = info->Object().FindChild("info/labelName")->Find<Text>()->text;
       double& seen = m_seen[name];
@@ -34,15 +35,18 @@ class NamesWatch final : public Watch {
     }
   }
 
-  // While others have moved already, the game still looks from where one was.
+  // One glimpse past an edge brings a name for a while, and the game looks before all have moved.
   bool MayBeRead(const IGamePlayerController& player) const {
+    constexpr float Edge = 0.15f;  // metres
     if (player.IsDead() || player.Object().tag == PlayerTags::DEAD) return false;
     const auto radar = player.Object().Find<IRadarInstance>();
-    return !player.IsEnemy() || player.IsVisible() || player.IsVisible(m_eye) || (radar && radar->IsMarked());
+    return !player.IsEnemy() || player.IsVisible() || player.IsVisible(m_eye) ||
+           player.IsVisible(m_eye + m_aside * Edge) || player.IsVisible(m_eye - m_aside * Edge) ||
+           (radar && radar->IsMarked());
   }
 
   std::map<std::string, double> m_seen;  // when last in this life; by name
-  Vec3 m_eye{0};                         // in the last frame
+  Vec3 m_eye{0}, m_aside{0};             // in the last frame
 };
 
 }  // namespace game
