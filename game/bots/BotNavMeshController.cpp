@@ -33,16 +33,17 @@ bool BotNavMeshController::ReachedDestination(float distance) const {
 }
 
 void BotNavMeshController::OnLateFrame() {
-  constexpr float Leap = 1, Step = 1;  // metres: it was put elsewhere; it has got on
+  constexpr float Leap = 1, Step = 1;  // metres
   const Vec3 wanted = Object().Position(), way = wanted - m_lastPlace;
-  if (m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && NoticeOthers()) {
+  const bool wasPutElsewhere = glm::length(way) >= Leap;
+  if (m_agent->IsActiveAndEnabled() && !wasPutElsewhere && NoticeOthers()) {
     Object().SetPosition(m_lastPlace);
     Squeeze(Apart({way.x, 0, way.z}));
     if (!m_goesThrough) Hesitate();
   } else {
     m_isAside = false;
   }
-  if (glm::length(way) >= Leap) m_lastPlace = wanted;  // it hasn't walked there
+  if (wasPutElsewhere) m_lastPlace = wanted;
   m_returnVel = (Object().Position() - m_lastPlace) / std::max(Clock::FrameTime(), 0.001f);
   m_lastPlace = Object().Position();
   if (way != Vec3{0} && (m_isAside || glm::distance(m_mark, m_lastPlace) < Step)) return;
@@ -77,7 +78,6 @@ bool BotNavMeshController::NoticeOthers() {
   const LayerMask who = Layers::GetLayerMasks({"Default", "Player", "Enemy", "Friend"});
   const bool isThere = std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
   m_goesThrough = isThere && (m_goesThrough || Clock::Now() > m_markTime + Patience);
-  m_isAside = m_isAside && !m_goesThrough;
   return isThere;
 }
 
@@ -86,6 +86,7 @@ bool BotNavMeshController::NoticeOthers() {
 void BotNavMeshController::Squeeze(Vec3 way) {
   const Vec3 from = Object().Position();
   if (m_goesThrough) {
+    m_isAside = false;
     Object().SetPosition(from + way);
     return StayOnMesh();
   }

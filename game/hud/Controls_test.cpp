@@ -334,7 +334,7 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   battle.scene.Frames();
   EXPECT_FALSE(input->GetJumping());
 
-  hands.MoveMouse(Middle(*screen->Object().FindChild("_screenCanvas/edges/pause")));
+  hands.MoveMouse(MiddleOf(*screen->Object().FindChild("_screenCanvas/edges/pause")));
   for (const bool down : {true, false}) hands.Press(MouseButton::Left, down);
   EXPECT_EQ(Story(), "shot fire ceased ");
   EXPECT_TRUE(hands.cursorLocked) << "who turned that far and fires presses nothing on the screen";

@@ -71,8 +71,7 @@ struct HudTest : testing::Test {
     battle.scene.Frames(2);
     return std::exchange(story, {});
   }
-  static Vec2 Middle(const Ref<UIButtonController>& button) { return Middle(button->Object()); }
-  static Vec2 Middle(const SceneObject& object) { return MiddleOf(object); }
+  static Vec2 Middle(const Ref<UIButtonController>& button) { return MiddleOf(button->Object()); }
   // All texts of that name that one sees, in their order.
   static std::string ReadAll(const SceneObject& in, std::string_view name) {
     std::string texts;

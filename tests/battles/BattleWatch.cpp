@@ -96,8 +96,8 @@ void BattleWatch::Follow(Fighter& fighter) {
 
 // Whether it behaves as people do.
 void BattleWatch::Judge(Fighter& fighter) {
-  constexpr float Step = 0.5f, Bit = 0.01f;
-  constexpr double Quick = 0.3;  // seconds between two steps back
+  constexpr float Step = 0.5f, Bit = 0.01f;  // metres
+  constexpr double Quick = 0.3;              // seconds between two steps back
   const BotController& bot = *fighter.bot;
   const Vec3 now = bot.Object().Position();
   if (glm::distance(now, fighter.place) > Step || bot.Player().IsDead() || bot.Hands().Enemy()) {

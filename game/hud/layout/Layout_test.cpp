@@ -12,7 +12,7 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
   Ref<GuiControllerBase> editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
   battle.scene.Run(1);
-  const auto placeOf = [&](const char* path) { return Middle(*editor->Object().FindChild(path)); };
+  const auto placeOf = [&](const char* path) { return MiddleOf(*editor->Object().FindChild(path)); };
   Input& hands = Input::Current();
   const UiRect& jump = *RectOf(screen->Container().buttonJump->Object());
   const Vec2 home = jump.AnchoredPosition(), size = jump.Size(), at = placeOf("m_Configurator/jump");
@@ -54,7 +54,7 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   editor->Object().FindChild("m_Configurator/stick")->SetPosition({1500, 900, 0});
   hands.Tap(placeOf("bar/apply"));
   battle.scene.Run(1);
-  const Vec2 stick = Middle(*screen->Container().joystick->Object().FindChild("m_TargetGroup/stick"));
+  const Vec2 stick = MiddleOf(*screen->Container().joystick->Object().FindChild("m_TargetGroup/stick"));
   hands.Land(1, stick);
   battle.scene.Frames(2);
   for (int i = 1; i < 20; ++i, battle.scene.Frames()) hands.Move(1, stick + Vec2(0, 10) * float(i));
@@ -109,7 +109,7 @@ TEST_F(HudTest, WhoDiesWhileHeArrangesHisControlsGoesOn) {
   ASSERT_TRUE(editor);
   EXPECT_TRUE(IsSeen(*moved.Find<Graphic>()));
   EXPECT_EQ(moved.Position(), there);
-  Input::Current().Tap(Middle(*editor->Object().FindChild("bar/apply")));
+  Input::Current().Tap(MiddleOf(*editor->Object().FindChild("bar/apply")));
   battle.scene.Run(1);
   EXPECT_FALSE(editor);
   EXPECT_TRUE(IsSeen(*Scenes::FindNamed("respawnButton")->FindInChildren<Graphic>())) << "the way back into the battle";

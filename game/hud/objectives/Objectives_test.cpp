@@ -223,7 +223,7 @@ TEST_F(HudOfThings, TellsThroughWallsWhichOpponentHasTheMost) {
   Give(eve, 1);
   EXPECT_EQ(seen(), "icon _text ") << "neither her name nor her health";
   const SceneObject& number = *Over("Eve").FindChild("_playerStuffCountView");
-  EXPECT_NEAR(Middle(number).x, Middle(Over("Eve")).x, 1) << "one sees where she is";
+  EXPECT_NEAR(MiddleOf(number).x, MiddleOf(Over("Eve")).x, 1) << "one sees where she is";
   battle.mate->Object().SetPosition(eve.Object().Position() + Vec3(0, 0, 0.2f));
   battle.scene.Frames(5);
   EXPECT_TRUE(Over("Bob").FindChild("info/labelName")->Find<Text>()->IsEnabled()) << "a hidden name takes no place";

@@ -70,7 +70,7 @@ TEST_F(HudTest, KnowsOursFromTheirs) {
 
 TEST_F(HudTest, LeadsToScoreAndMenuUntilOneDies) {
   const auto tap = [&](const std::string& button) {
-    Input::Current().Tap(Middle(*screen->Object().FindChild("_screenCanvas/edges/" + button)));
+    Input::Current().Tap(MiddleOf(*screen->Object().FindChild("_screenCanvas/edges/" + button)));
     battle.scene.Run(0.6);
   };
   const auto escape = [&] {
@@ -126,9 +126,9 @@ TEST_F(HudTest, TheDeadSeeInTheScoreWhoDidItUntilTheirNextLife) {
   const auto death = Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen);
   death->Init(*battle.me, {.Killer = battle.opponent, .KillerName = "Eve", .Seconds = 9});
   const SceneObject& button = *Scenes::FindNamed("_scoreButton");
-  const Vec2 place = Middle(button);
+  const Vec2 place = MiddleOf(button);
   for (int press = 0; press < 3; ++press) {
-    if (press == 2) EXPECT_EQ(Middle(button), place) << "where one has found it";
+    if (press == 2) EXPECT_EQ(MiddleOf(button), place) << "where one has found it";
     death->OnScorePressed();
     battle.scene.Run(1);
   }

@@ -45,7 +45,7 @@ TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   Broadcaster::Raise(SettingsChanged{});
   battle.scene.Frames(2);
   const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
-  const Vec2 stick = Middle(*screen->Object().FindChild("_screenCanvas/edges/weapons/circle/finger"));
+  const Vec2 stick = MiddleOf(*screen->Object().FindChild("_screenCanvas/edges/weapons/circle/finger"));
   const auto gunAfter = [&](Vec2 pull) {
     Input& hands = Input::Current();
     hands.Land(1, stick);
