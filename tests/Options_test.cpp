@@ -31,6 +31,7 @@ TEST(Options, ChooseTheAccount) {
       {{"--headless"}, "player"},
       {{"--until", "reward"}, "player"},
       {{"--mode", "TeamDeathmatch"}, "player"},
+      {{"--server", "http://ann:8080", "--mode", "TeamDeathmatch"}, "new"},
       {{"--mode", "TeamDeathmatch", "--account", "veteran"}, "veteran"},
   };
   for (const auto& [words, account] : cases) {

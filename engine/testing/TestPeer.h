@@ -14,7 +14,7 @@ namespace engine {
 // Another player of the room service, whose packets the test writes itself: also those that no client sends.
 class TestPeer {
  public:
-  explicit TestPeer(std::string version = "1") : m_link(Link::Open("server://rooms")) {
+  explicit TestPeer(std::string version = "2") : m_link(Link::Open("server://rooms")) {
     Say(Op::Hello, std::move(version));
   }
 
