@@ -67,6 +67,26 @@ TEST_F(Healing, IsGreenAtTheEdgesOfThePicture) {
   EXPECT_GT(edges.g, edges.r);
 }
 
+// Who aims sees it through a narrower lens.
+TEST_F(Healing, LeavesTheGunAsLargeAsBeforeOneAimed) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/GraphicsManager"));
+  const auto lens = [] { return Shaders::Globals().Get<Mat4>("_CustomProjectionMatrix").value()[1][1]; };
+  const auto aim = [&] {
+    battle.input.eAim.Raise();
+    battle.scene.Run(0.5);
+  };
+  aim();
+  const float aimed = lens();
+  battle.input.eAimEnd.Raise();
+  battle.scene.Run(0.5);
+  const float usual = lens();
+  EXPECT_GT(aimed, 1.1f * usual);
+  aim();
+  Kit()->OnHealStateEntered.Raise();
+  Kit()->OnHealStateExited.Raise();
+  EXPECT_EQ(lens(), usual);
+}
+
 TEST_F(Healing, TakesBothHandsForAsLongAsItLasts) {
   const auto hitsAfter = [&](Event<>& change) {
     change.Raise();

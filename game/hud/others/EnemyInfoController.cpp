@@ -127,7 +127,7 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
   }
   SetAvatar();
   Listen();
-  Place();
+  OnFrame();  // else it would be seen through walls for a frame
 }
 
 void EnemyInfoController::Listen() {

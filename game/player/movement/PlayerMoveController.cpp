@@ -55,7 +55,7 @@ void PlayerMoveController::OnPlayerInitialized() {
   StartAt(Object().Position());
   m_player->LocalPlayerRespawned += {this, &PlayerMoveController::OnRespawn};
   m_player->RemotePlayerRespawned += By(this, [this] {
-    if (m_locallyDead) Lie(false);  // who hasn't died has no other state to tell
+    if (m_isDead || m_locallyDead) SetDead(false);  // his state may come later, and would let him rise again
   });
   if (m_player->IsCurrentPlayer()) return SetUpLocal();
   if (!m_player->IsBotControl()) m_thirdPerson = Object().Add<ThirdPersonGait>();

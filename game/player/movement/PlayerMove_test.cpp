@@ -349,6 +349,28 @@ TEST(OneselfOnFoot, IsFasterInARunnersHelmet) {
   }
 }
 
+TEST(OthersOnTheirFeet, RiseOnceAsTheyComeBack) {
+  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
+  TestPlayer& eve = *battle.opponent;
+  const Animator& body = *eve.CharacterInfo()->characterAnimator;
+  const auto tell = [&](bool isDead) {
+    ByteWriter state;
+    state.Put(isDead);
+    ByteReader told(state.Written());
+    eve.Object().Find<PlayerMoveController>()->ReadState(told);
+  };
+  eve.PlayerMoveController()->FakeDeath();
+  tell(true);
+  battle.scene.Run(1);
+  eve.RemotePlayerRespawned.Raise(eve);
+  battle.scene.Run(0.2);
+  const float risen = body.State().time;
+  EXPECT_EQ(body.State().nameHash, NameHash("Spawned"));
+  tell(false);
+  battle.scene.Frames();
+  EXPECT_GT(body.State().time, risen) << "also if his state comes later than his call";
+}
+
 TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
   TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
   const Animator& body = *battle.opponent->CharacterInfo()->characterAnimator;

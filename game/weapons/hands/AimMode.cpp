@@ -92,6 +92,7 @@ void AimMode::DisableAimImmidiate() {
   if (m_camera) m_camera->ChangeSensWeaponCam(1);
 
   const Ref<IWeaponController> weapon = m_owner.CurrentWeapon();
+  if (weapon) ResetFovAndOffset(weapon->Preset().fov, weapon->Preset().offset);
   if (!weapon || !weapon->IsActiveAim()) return;
   weapon->ChangeStateAim(false, true);
   m_owner.AimStateChanged.Raise(*weapon, false);
