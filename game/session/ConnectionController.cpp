@@ -21,6 +21,7 @@
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/server/ServerManager.h"
 #include "game/player/IGamePlayerController.h"
+#include "game/player/records/LocalPlayerData.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/IClientStatusController.h"
 #include "game/session/match/IMatchController.h"
@@ -205,6 +206,7 @@ void ConnectionController::OnEntered() {
   m_hasTriedSilently = false;
   if (m_plan.type == game::RoomType::Game) {
     m_wasRejoined = CurrentRoomID() == m_lastMatchRoom;
+    if (!m_wasRejoined) LocalPlayerData::DeleteSnapshot();  // of another match
     m_lastMatchRoom = CurrentRoomID();
   }
   OnEnterRoom.Raise();

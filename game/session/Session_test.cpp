@@ -11,6 +11,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/meta/server/ServerEvents.h"
@@ -173,11 +174,13 @@ TEST_F(SessionTest, ALobbyWithoutSceneLeadsToAnother) {
 }
 
 TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
+  PlayerPrefsWrapper::SetString("PlayerSnapshot", "another match's");
   FollowInvite("m-1");
   game.scene.Run(1.5);
   TestPeer host;
   MakeRoom(host, "m-1");
   EXPECT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }, 5)) << game.scene.Log();
+  EXPECT_EQ(PlayerPrefsWrapper::GetString("PlayerSnapshot", ""), "") << "points stay in their match";
   game.Connection().StartJoinLobbyRoom();
   ASSERT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
   FollowInvite("m-1");
@@ -210,7 +213,7 @@ TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
   for (int frames = 1; frames < 12; ++frames) {
     FollowInvite(frames % 2 ? "m-1" : "gone");
     game.scene.Frames(frames);
-    game.Connection().LeaveFailedMatch();
+    Matches().MatchDestroyed.Raise();
     ASSERT_TRUE(Reaches(RoomType::Lobby)) << frames << game.scene.Log();
     Broadcaster::Raise(BattleStarted{GameModeType::Deathmatch});  // or the second failure would be told
   }
