@@ -252,7 +252,7 @@ void RewardScreen::Close() {
   ShowMoney();
   if (m_leadsOn) return;
   EndBattleScene::SetData(nullptr);
-  FindController<IConnectionController>()->StartJoinLobbyRoom();
+  ReturnToLobby();
 }
 
 static const Registered<RewardScreen> registered;

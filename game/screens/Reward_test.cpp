@@ -89,7 +89,7 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   EXPECT_TRUE(ButtonsToPress().contains("_battleButton")) << "the next battle is one press away";
   Gui().Show<RewardScreen>();
   scene.Run(11);
-  EXPECT_EQ(Heard(), "[\"lobby_join\",{\"i\":0}]\n") << "nobody waits for ever for one that doesn't come";
+  EXPECT_EQ(Seen() + Heard(), "InventoryStartScreen ") << "nobody waits for ever for one that doesn't come";
 }
 
 TEST_F(LobbyTest, ANewDivisionTellsWhatOneIsNow) {
