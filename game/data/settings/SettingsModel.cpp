@@ -41,8 +41,13 @@ SettingsData LoadSaved(std::size_t index, const SettingsData& standard) {
   SettingsData saved = Copy(standard, KeyOf(index));
   const std::string json = PlayerPrefsWrapper::GetString(KeyOf(index), "");
   if (!json.empty() && ReadJson(json, saved)) saved.Id = KeyOf(index);
-  constexpr int Unset = 300;  // seconds; in older sets it stands for the mode's own length
-  if (saved.MatchDuration == Unset) saved.MatchDuration = standard.MatchDuration;
+  // Older sets hold numbers that had no effect yet.
+  const auto renew = [&](auto field, auto unread) {
+    if (saved.*field == unread) saved.*field = standard.*field;
+  };
+  renew(&SettingsData::InterpolationDistance, 5.0f);  // metres
+  renew(&SettingsData::MatchDuration, 300);           // seconds
+  renew(&SettingsData::FOVWeapon, 30);                // degrees
   return saved;
 }
 

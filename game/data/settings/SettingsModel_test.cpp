@@ -13,7 +13,7 @@ struct SettingsModelTest : testing::Test {
   SettingsModelTest() {
     TestScene::Put("SettingsPresets/A.asset", R"({"SettingsConfigPreset": {"Id": 10, "MaxHp": 10}})");
     TestScene::Put("SettingsPresets/B.asset", R"({"SettingsConfigPreset": {"Id": 2, "MaxHp": 2, "SpeedMove": 3,
-        "OutlineFill": true, "PistolData": {"Damage": 7}}})");
+        "FOVWeapon": 0, "OutlineFill": true, "PistolData": {"Damage": 7}}})");
     m_scene = std::make_unique<TestScene>();
   }
   std::unique_ptr<TestScene> m_scene;
@@ -44,6 +44,8 @@ TEST_F(SettingsModelTest, WhatIsSavedComesBackAndDamageDoesNot) {
   EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
   Preferences::Set("SelectedSettingsConfig", 7);
   EXPECT_EQ(SettingsModel().CurrentConfig().MaxHp, 2);
+  Preferences::Set("SavedSettingsConfig0", std::string_view("{\"FOVWeapon\": 30}"));
+  EXPECT_EQ(SettingsModel().CurrentConfig().FOVWeapon, 0) << "the standard of old sets had no effect";
 }
 
 TEST_F(SettingsModelTest, AResetTouchesOneSet) {
