@@ -39,14 +39,28 @@ std::string Joined(const Names& names) {
 // A text with forms that others link to has one for each case of the language's grammar.
 std::size_t FormsOf(std::string_view language) { return language == "ru" ? 3 : 2; }
 
-// Not so addresses and signs, and "English" is called that everywhere.
-bool NeedsTranslation(std::string_view text) {
-  const bool hasWords = std::ranges::any_of(text, [](unsigned char sign) { return std::isalpha(sign); });
-  return hasWords && text.find_first_of("/@") == text.npos && text != "English";
+bool IsLatin(unsigned char sign) { return std::isalpha(sign); }
+
+// French is, Russian isn't.
+bool IsInLatinLetters(const Json& texts) {
+  std::ptrdiff_t latin = 0, others = 0;
+  for (const Json& text : texts) {
+    const std::string& signs = text.get_ref<const std::string&>();
+    latin += std::ranges::count_if(signs, IsLatin);
+    others += std::ranges::count_if(signs, [](unsigned char sign) { return sign > 127; });
+  }
+  return latin > others;
+}
+
+// Addresses, signs and "English" are the same everywhere, and a single word ("Radar") may be in Latin letters.
+bool NeedsTranslation(std::string_view text, bool isInLatinLetters) {
+  if (std::ranges::none_of(text, IsLatin) || text.find_first_of("/@") != text.npos || text == "English") return false;
+  return !isInLatinLetters || text.find(' ') != text.npos;
 }
 
 void CheckLanguage(std::string_view language, const Json& texts, const Json& english, Product& product) {
   const std::string where = "texts/" + std::string(language) + ".json";
+  const bool isInLatinLetters = IsInLatinLetters(texts);
   for (const auto& [key, text] : english.items()) {
     if (!texts.contains(key)) {
       product.Fault(where, "there is no text for '" + key + "'");
@@ -55,7 +69,7 @@ void CheckLanguage(std::string_view language, const Json& texts, const Json& eng
     const std::string own = texts[key];
     if (Placeholders(own) != Placeholders(text.get<std::string>()))
       product.Fault(where, "'" + key + "' has other placeholders than in English");
-    if (language != "en" && own == text.get<std::string>() && NeedsTranslation(own))
+    if (language != "en" && own == text.get<std::string>() && NeedsTranslation(own, isInLatinLetters))
       product.Fault(where, "'" + key + "' is still in English");
     const auto forms = std::size_t(std::ranges::count(own, '|')) + 1;
     if (forms > 1 && forms != FormsOf(language))
