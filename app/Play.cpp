@@ -87,7 +87,8 @@ void SetServers(const Options& options, const DataFolder& data) {
 }
 
 void OpenDevices(const Options& options) {
-  if (!options.headless) engine::Audio::OpenCard();
+  if (!options.headless && !engine::Audio::OpenCard())
+    std::fprintf(stderr, "play: no sound card answers, so nothing will be heard\n");
   if (options.headless && !options.pictures && options.film.frames == 0) return;
   const engine::Output output =
       engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window,

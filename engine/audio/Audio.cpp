@@ -64,7 +64,7 @@ void AudioSource::OnLateFrame() {
   voice->farDistance = farDistance;
 }
 
-void Audio::OpenCard() { Voices::Current().OpenCard(); }
+bool Audio::OpenCard() { return Voices::Current().OpenCard(); }
 std::span<const float> Audio::Heard() { return Voices::Current().Heard(); }
 
 float Audio::Loudness() {

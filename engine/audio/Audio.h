@@ -54,8 +54,8 @@ struct Audio {
   static constexpr int Rate = 48000;  // of what is heard
 
   // From now on sounds go to the sound card; call it before the first scene. Without a card, and until it is called,
-  // sounds only last as long as they would.
-  static void OpenCard();
+  // sounds only last as long as they would. False: there is none.
+  static bool OpenCard();
   // What the last frame added: left, right, left, ... Mixed from the first call on, unless a sound card plays it.
   static std::span<const float> Heard();
   static float Loudness();  // of that, 0..1

@@ -67,13 +67,14 @@ Voices::Voices() {
 
 Voices::~Voices() = default;
 
-void Voices::OpenCard() {
+bool Voices::OpenCard() {
   m_playing.clear();
   m_buffers.clear();
   m_device.reset();
   auto card = std::make_unique<AudioDevice>(AudioDevice::Output::Card);
-  if (!card->IsOpen()) return Log::Warning("No sound card: sounds run silently");
-  m_device = std::move(card);
+  if (card->IsOpen()) m_device = std::move(card);
+  if (!m_device) Log::Warning("No sound card: sounds run silently");
+  return bool(m_device);
 }
 
 std::uint32_t Voices::Start(Voice voice) {

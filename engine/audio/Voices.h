@@ -31,7 +31,7 @@ class Voices {
   Voices();
   ~Voices();
 
-  void OpenCard();
+  bool OpenCard();
   std::uint32_t Start(Voice voice);  // 0: nothing to play
   Voice* Find(std::uint32_t id);     // null: it has ended
   void Stop(std::uint32_t id);
