@@ -6,7 +6,7 @@ find_package(benchmark REQUIRED)
 
 foreach(entry IN ITEMS
     SDL2:sdl2 Epoxy:epoxy Egl:egl Librsvg:librsvg-2.0 Bullet:bullet FreeType:freetype2
-    HarfBuzz:harfbuzz FriBidi:fribidi OpenAL:openal ENet:libenet Curl:libcurl Libzip:libzip OpenSSL:openssl)
+    HarfBuzz:harfbuzz FriBidi:fribidi OpenAL:openal ENet:libenet Curl:libcurl Libzip:libzip OpenSSL:openssl Zlib:zlib)
   string(REPLACE ":" ";" pair ${entry})
   list(GET pair 0 name)
   list(GET pair 1 package)

@@ -1,6 +1,9 @@
 #include "engine/render/Texture.h"
 
+#include <zlib.h>
+
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 
 #include "engine/assets/Record.h"
@@ -8,6 +11,15 @@
 #include "engine/core/Log.h"
 #include "engine/render/gpu/Gpu.h"
 
+// stb's own compression makes files half as large again.
+static unsigned char* Compress(unsigned char* bytes, int count, int* compressedCount, int /*quality*/) {
+  uLongf size = compressBound(uLong(count));
+  auto* compressed = static_cast<unsigned char*>(std::malloc(size));  // stb frees it
+  compress(compressed, &size, bytes, uLong(count));
+  *compressedCount = int(size);
+  return compressed;
+}
+#define STBIW_ZLIB_COMPRESS Compress
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
 #define STBI_WRITE_NO_STDIO
@@ -166,6 +178,7 @@ std::string Texture::ToPng(Alpha wanted) const {
   };
   const int row = 4 * m_settings.width;
   const std::uint8_t* top = all.data() + std::size_t(row) * (m_settings.height - 1);
+  stbi_write_force_png_filter = 0;  // flat colours take less room without
   stbi_write_png_to_func(append, &png, m_settings.width, m_settings.height, 4, top, -row);
   return png;
 }
