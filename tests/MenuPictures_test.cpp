@@ -156,7 +156,7 @@ class Visitor {
     m_diary.Note("leaves");
     ExpectStored(
         "tests/pictures/" + name + ".txt", [&] { return m_diary.Story(); },
-        [&](const std::string& before) { EXPECT_EQ(m_diary.Story(), before); });
+        [&](const std::string& before) { ExpectSameStory(before, m_diary.Story()); });
   }
 
  private:

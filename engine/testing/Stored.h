@@ -1,10 +1,15 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <functional>
+#include <iterator>
 #include <optional>
+#include <set>
+#include <sstream>
 #include <string>
+#include <vector>
 
 #include "engine/core/Files.h"
 
@@ -27,6 +32,26 @@ inline void ExpectStored(const std::filesystem::path& file, const std::function<
   WriteFile(renewed, write());
   ADD_FAILURE() << file.string() << (stored ? " isn't as before" : " is missing") << ": see " << renewed.string()
                 << ". If it is meant to be so: tools/renew";
+}
+
+// For stories: a deed on each line, and below it, indented, what comes of it. Tells only the lines that differ.
+inline void ExpectSameStory(const std::string& before, const std::string& now) {
+  const auto read = [](const std::string& story) {
+    std::multiset<std::string> lines;
+    std::istringstream all(story);
+    for (std::string deed, line; std::getline(all, line);) {
+      if (!line.starts_with(' ')) deed = line + ":";
+      lines.insert(line.starts_with(' ') ? deed + line : line);
+    }
+    return lines;
+  };
+  const std::multiset<std::string> was = read(before), is = read(now);
+  std::vector<std::string> gone, come;
+  std::ranges::set_difference(was, is, std::back_inserter(gone));
+  std::ranges::set_difference(is, was, std::back_inserter(come));
+  for (const std::string& line : gone) ADD_FAILURE() << "no longer: " << line;
+  for (const std::string& line : come) ADD_FAILURE() << "new: " << line;
+  EXPECT_TRUE(before == now || !gone.empty() || !come.empty()) << "the same in another order";
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Overlaps.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
@@ -20,6 +21,15 @@ bool IsMasked(const SceneObject& object) {
 
 std::string FaultOf(const Text& text) {
   return text.text.empty() || text.Fits() ? "" : "the text doesn't fit: " + text.text;
+}
+
+// A button too many would hang out of its window.
+std::string FaultOf(const LineGroup& group) {
+  constexpr float Slack = 1.05f;  // nobody sees less
+  const Vec2 size = RectOf(group.Object())->Size();
+  const bool isFolded = size.x < 1 || size.y < 1;
+  const bool hasRoom = group.Needs(0).minimum <= size.x * Slack && group.Needs(1).minimum <= size.y * Slack;
+  return hasRoom || isFolded || IsMasked(group.Object()) ? "" : "has no room for all that stands in it";
 }
 
 std::string FaultOf(const Widget& widget, const UiRect& rect) {
@@ -50,6 +60,7 @@ std::vector<UiProblem> CheckLayout(const UiRect& root) {
     if (!fault.empty()) problems.push_back({where.Object().Path(), 0, fault});
   };
   for (const Ref<Text>& text : root.Object().FindAllInChildren<Text>()) add(*text, FaultOf(*text));
+  for (const Ref<LineGroup>& group : root.Object().FindAllInChildren<LineGroup>()) add(*group, FaultOf(*group));
   for (const Ref<Widget>& widget : root.Object().FindAllInChildren<Widget>()) {
     if (const UiRect* rect = RectOf(widget->Object())) add(*widget, FaultOf(*widget, *rect));
   }
