@@ -23,7 +23,7 @@ void Tell(const char* what, const std::string& text) {
   std::fflush(stdout);
 }
 
-// Whoever presses everything also buys what he can't pay, and pastes what nobody has copied.
+// Errors that belong to pressing everything: it also buys what it can't pay, and pastes what nobody has copied.
 bool IsRefusal(const engine::LogRecord& record) {
   const auto isIn = [&](std::string_view words) { return record.text.find(words) != std::string::npos; };
   return isIn("Could not load settings from system buffer") ||

@@ -98,7 +98,7 @@ Json NewLooks(const Tables& tables, const Json& before, const Json& package) {
 // What a player gets for a battle, before it is multiplied.
 struct Pay {
   double experience, soft;
-  double first;  // as much of the experience is for the best
+  double first;  // part of the experience: the bonus of the best player
   double win;    // the factor for its winners, else 1
 };
 

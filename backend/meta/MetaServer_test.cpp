@@ -316,9 +316,10 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(Story(),
             "1 match_newbot\n1 match_newbot\n2 match_wait WaitInvite\n2 match_invite\n1 match_wait Game\n2 match_wait "
             "Game\n");
-  Say(3, "battle_trystart"), Say(3, "battle_join", Here()), Wait(1);
+  Say(3, "battle_trystart"), Say(3, "battle_join", Here()), Wait(0.5);
+  EXPECT_EQ(Story(), "3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n") << "others hear it once a second";
+  Wait(0.5);
   EXPECT_EQ(Story(),
-            "3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n"
             "1 match_newuser\n2 match_newuser\n3 match_newuser\n1 match_delbot\n2 match_delbot\n3 match_delbot\n");
   EXPECT_EQ(last["match_newuser"]["ut"], last["match_invite"]["ut"]) << "everybody knows on which side everybody is";
 

@@ -36,7 +36,7 @@ bool HasAll(const Properties& properties, const Properties& wanted) {
   });
 }
 
-// Whoever comes is told the names and properties of the room and of everybody there.
+// Names and properties of a room and its players have a limit: whoever comes is told them all.
 bool IsShort(const std::string& name, const Properties& properties) {
   constexpr std::size_t Longest = 16 * 1024;
   return name.size() + engine::NestProperties(properties).size() <= Longest;

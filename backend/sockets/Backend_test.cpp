@@ -268,7 +268,7 @@ bool IsAnswered(int reader) {
 TEST_F(BackendTest, APageIsThereOnceHoweverManyReadIt) {
   std::filesystem::copy(content, folder.Path() / "content", std::filesystem::copy_options::recursive);
   content = folder.Path() / "content";
-  engine::WriteFile(content / "remote/page", std::string(1 << 20, 'x'));
+  engine::WriteFile(content / "remote/page", std::string(1 << 18, 'x'));
   backend->End(SIGKILL), Start();
   rlimit files;
   getrlimit(RLIMIT_NOFILE, &files);

@@ -200,7 +200,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "texts/ru.json", "\"Патроны\"", "\"Подвижность\"");
   Replace(sources, "texts/ru.json", "\"Трое сразу\"", "\"Двое сразу\"");
   Replace(sources, "texts/languages.json", "\"languages\": [",
-          R"("languages": [{ "name": "German", "shortcut": "de" },)");
+          R"("languages": [{ "name": "Unwritten", "shortcut": "xx" },)");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hands\": \"Drum\"", "\"hands\": \"Drumm\"");
   Replace(sources, "catalogue/weapons.json", "\"skinType\": \"Pattern\"", "\"skinType\": \"Patern\"");
@@ -236,7 +236,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "texts/ru.json: 'help_exp' is still in English",
           "texts/ru.json: 'ui_clip' says the same as 'ui_mobility' in resources/Gui/Pieces/Arsenal.ui",
           "texts/ru.json: 'combo_DoubleKill' says the same as 'combo_TripleKill' in combo_*",
-          "texts/languages.json: texts/de.json is missing",
+          "texts/languages.json: texts/xx.json is missing",
           "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
           "catalogue/weapons.json: S5_Shotgun: motion/hands/Drumm.hands is missing",
           "catalogue/weapons.json: S5_Heavy: 'effective_distance' is above 'max_distance'",
@@ -342,7 +342,7 @@ TEST(Content, NewWeaponIsOneRowAndOneShape) {
   Sources sources = ReadSources("content");
   Replace(sources, "catalogue/weapons.json", "  \"weapons\": [",
           R"(  "weapons": [
-    { "id": 14, "sid": "S7_Rifle", "title": "Finch", "family": "Rifle", "price": "s:9000", "node": { "row": 1, "after": 0 },
+    { "id": 99, "sid": "S7_Rifle", "title": "Finch", "family": "Rifle", "price": "s:9000", "node": { "row": 1, "after": 0 },
       "server": { "tier": 10, "damage": 70, "hit_speed": 0.1, "clip": 30, "max_ammo": 90 } },)");
   sources["shapes/weapons/S7_Rifle.shape"] = {"shapes/weapons/S7_Rifle.shape",
                                               sources.at("shapes/weapons/S1_Rifle.shape").text};
@@ -353,7 +353,7 @@ TEST(Content, NewWeaponIsOneRowAndOneShape) {
     EXPECT_TRUE(product.files.contains(path)) << path;
   const Json cfg = Json::parse(product.files.at("meta/cfg.json"));
   EXPECT_EQ(cfg["weapons"][0]["sid"], "S7_Rifle");
-  EXPECT_EQ(cfg["weaponUpgrade"][0]["id"], 141);
+  EXPECT_EQ(cfg["weaponUpgrade"][0]["id"], 991);
   for (const Json& upgrade : cfg["weaponUpgrade"]) {
     const auto isItsGun = [&](const Json& gun) { return gun["id"] == upgrade["id"].get<int>() / 10; };
     const Json& gun = *std::ranges::find_if(cfg["weapons"], isItsGun);

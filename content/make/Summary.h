@@ -113,6 +113,8 @@ class Summary {
     if (path.ends_with(".wav")) return measured(MeasureSound(bytes));
     if (path.ends_with(".png")) return measured(MeasurePicture(bytes));
     if (path.ends_with(".mesh")) return measured(MeasureMesh(bytes));
+    static const std::regex ofGun("^(Motion/\\w+/S[0-9]\\w*)/.*");
+    if (std::smatch gun; std::regex_match(whole, gun, ofGun)) return AddDocument(gun[1], "", Json::parse(bytes));
     const std::string name = std::regex_replace(whole, number, "");
     const bool isOnItsOwn = path.ends_with(".anim") || name.starts_with("Maps/") || name.starts_with("meta/");
     AddDocument(isOnItsOwn ? name : std::regex_replace(name, file, ""), "", Json::parse(bytes));
@@ -124,7 +126,8 @@ class Summary {
       return m_values[name + key].push_back(value.is_number_float() ? Json(Rounded(value.get<float>())) : value);
     const bool hasKeys = value.is_object() && !name.starts_with("Motion/");
     for (const auto& [part, inner] : value.items())
-      AddDocument(name, hasKeys && part.find_first_of("/0123456789") == part.npos ? " " + part : key, inner);
+      if (name != "meta/accounts" || part != "d")  // of a gun; meta/cfg has the same
+        AddDocument(name, hasKeys && part.find_first_of("/0123456789") == part.npos ? " " + part : key, inner);
   }
 
   static std::vector<double> MeasureSound(const std::string& bytes) {

@@ -66,9 +66,9 @@ class OddServer {
       say("HTTP/1.1 201 Created\r\nConnection: close\r\n\r\n" + request.substr(request.find("\r\n\r\n") + 4));
     } else if (is("/mirror")) {
       say("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + request);
-    } else if (is("/trickle")) {  // longer than the client's patience, but never silent for so long
-      say("HTTP/1.1 200 OK\r\nContent-Length: 8\r\nConnection: close\r\n\r\n");
-      for (int i = 0; i < 8; ++i) std::this_thread::sleep_for(150ms), say("x");
+    } else if (is("/trickle")) {  // for more than four times the client's patience, but never silent for so long
+      say("HTTP/1.1 200 OK\r\nContent-Length: 15000\r\nConnection: close\r\n\r\n");
+      for (int i = 0; i < 30; ++i) std::this_thread::sleep_for(150ms), say(std::string(500, 'x'));
     } else if (is("/endless")) {  // until the client leaves
       for (bool isThere = say("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n"); isThere && !m_isEnding;
            isThere = say("x")) {
@@ -116,7 +116,7 @@ TEST_F(HttpTest, AnswersAndFaults) {
   const std::string asked = Ask(server.url + "/mirror", {.method = "POST", .headers = {{"X-Kind", "test"}}});
   EXPECT_NE(asked.find("X-Kind: test\r\n"), asked.npos) << asked;
   EXPECT_NE(asked.find("Content-Length: 0\r\n"), asked.npos) << "or servers refuse it: " << asked;
-  EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 1}), "200 xxxxxxxx ");
+  EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 1}), "200 " + std::string(15000, 'x') + " ");
   EXPECT_TRUE(hasSeenAPart) << "a bar shows how much is there";
   EXPECT_EQ(Ask(server.url + "/silence", {.patience = 0.4f}), "0 timeout ");
   EXPECT_EQ(Ask(server.url + "/endless", {.patience = 0.1f}).substr(0, 11), "200 timeout");

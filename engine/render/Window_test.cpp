@@ -274,16 +274,18 @@ TEST(Window, APictureIsItsOwnAfterOthersHaveGone) {
   unsetenv("force_gl_names_reuse");
 }
 
+// In a process of its own: many drivers read their settings only once.
 TEST(Window, AnOldOpenGlDrawsNothing) {
-#ifdef SANITIZED
-  GTEST_SKIP() << "the driver stays loaded (KeepDriver) and reads its settings only once";
-#endif
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
   setenv("MESA_GL_VERSION_OVERRIDE", "2.1", 1);
-  TestScene scene;
-  EXPECT_EQ(Window::Open(Output::Memory, 64, 36), Output::None);
-  EXPECT_THAT(scene.Log(), HasSubstr("OpenGL 3.3 is needed"));
-  scene.Frames();
-  EXPECT_EQ(Window::Picture(), "");
+  const auto look = [] {
+    TestScene scene;
+    EXPECT_EQ(Window::Open(Output::Memory, 64, 36), Output::None);
+    EXPECT_THAT(scene.Log(), HasSubstr("OpenGL 3.3 is needed"));
+    scene.Frames();
+    EXPECT_EQ(Window::Picture(), "");
+  };
+  EXPECT_EXIT((look(), _exit(HasFailure())), testing::ExitedWithCode(0), "");
   unsetenv("MESA_GL_VERSION_OVERRIDE");
 }
 

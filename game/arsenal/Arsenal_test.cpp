@@ -221,6 +221,7 @@ TEST_F(Arsenal, ShowsAWeaponThatOneHasFromTheStartAndBehindAnother) {
   tell();
   OpenWeapon("10");
   EXPECT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
+  EXPECT_EQ(Scenes::Find<UpgradeTreeBuilder>()->Find(20)->Column(), 0) << "the other one stands before it";
   tell();
   Tap("slots1/11"), Tap("_upgradeButton");
   EXPECT_EQ(Profile().Resources().Soft, 440) << "who looks at it meanwhile goes on";
@@ -435,7 +436,8 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
   Tap("_rightBlockGroup/_battleButton"), Tap("_weaponSlotsViews2");
   EXPECT_TRUE(Scenes::FindNamed("20")->Find<Toggle>()->IsOn()) << "the gun in that hand";
   EXPECT_TRUE(Scenes::FindNamed("20")->FindChild("isEquippedImage")->Find<Image>()->overrideSprite) << "is marked";
-  EXPECT_EQ(Scenes::FindAll<UISpline>().size(), 10u) << "from each gun to the next";
+  EXPECT_EQ(Scenes::FindAll<UISpline>().size(), Scenes::FindAll<UpgradeElement>().size() - 2)
+      << "to each gun from the one before; two are there from the start";
   const auto levels = Scenes::FindAll<LevelView>();
   const auto columns = [](int number) { return Scenes::FindNamed(Format("Bg_{0}", number))->Find<Image>()->color; };
   EXPECT_EQ(columns(1), columns(3));

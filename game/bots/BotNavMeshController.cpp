@@ -51,8 +51,8 @@ void BotNavMeshController::OnLateFrame() {
   m_markTime = Clock::Now();
 }
 
-// The same way, but never farther into those in whom it stands, and out of them: its own side is in nobody's way, and
-// would run and stand as one.
+// The way without what leads deeper into people in whom it stands, and with a push out of them. Team-mates don't stop each
+// other, so they would all end in one place.
 Vec3 BotNavMeshController::Apart(Vec3 way) const {
   constexpr float Haste = 8, Bit = 0.001f;  // a second; metres, for who came to exactly one place
   const LayerMask who = Layers::GetLayerMasks({"Player", "Enemy", "Friend"});

@@ -11,8 +11,10 @@
 #include "game/bots/BotPool.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
+#include "game/presentation/IKAimController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchRecords.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
@@ -78,6 +80,10 @@ TEST_F(Bots, ComeAsTheServerSaysAndWalkTheirPath) {
   const PlayerAppearance look{"HelmetM1", "HeadM1", "BodyM1", BodyType::HumanMale};
   EXPECT_TRUE(*bot->Player().SkinController()->Configuration() == look);
   EXPECT_EQ(battle.scene.Errors(), "");
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  for (int frame = 0; frame < 60; ++frame, battle.scene.Frames())
+    bot->Object().Find<PhotonTransformViewCustom>()->VerticalLookAngle = 30;
+  EXPECT_NEAR(bot->Player().IKAimController()->LookDirection().y, 30, 3) << "as its next host says";
 }
 
 TEST_F(Bots, HitAsOftenAsTheServerSays) {
@@ -120,6 +126,7 @@ TEST_F(Bots, ShootWhomTheySee) {
   ASSERT_GT(battle.me->hits.size(), 3);
   EXPECT_EQ(battle.me->hits[0].botId, "7");
   EXPECT_LT(glm::distance(bot->Object().Position(), {0, 0.9f, 0}), 5) << "and stay to fight";
+  EXPECT_LT(bot->Object().Find<PhotonTransformViewCustom>()->VerticalLookAngle, -2) << "others see how high they aim";
   bot->Player().PlayerWeaponController()->CurrentWeapon()->RestoreFormSnapshot({});
   battle.me->hits.clear();
   battle.scene.Run(3);

@@ -86,7 +86,7 @@ TEST(ServerWeapons, TakeEachNumberByItsName) {
   Json taken = *ParseJson(WriteJson(gun.RecoilData()));
   taken.update(*ParseJson(WriteJson(gun.SpreadData())));
   for (const auto& [member, value] : taken.items()) {
-    for (const Json& number : value.is_array() ? value : Json::array({value})) {
+    for (const Json& number : value.is_structured() ? value : Json::array({value})) {
       if (!number.is_number()) continue;
       const std::string& name = names.at(number.get<std::size_t>());
       const std::size_t at = name.rfind(ToLower(member));

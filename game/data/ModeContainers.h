@@ -8,7 +8,7 @@ namespace game {
 // Points that a team captures. Seconds.
 struct ControlPointContainer : Asset {
   float captureTime = 3, captureTimeKoef = 1;       // of a neutral one
-  float recaptureTime = 3, recaptureTimelKoef = 1;  // of the other team's
+  float recaptureTime = 3, recaptureTimelKoef = 1;  // of one that the other team holds
   float pointRecieveRate = 1;                       // between two awards
   int pointProfit = 5;                              // score of an award
   Color zoneFirendControlColor, zoneEnemyControlColor, zoneNeutralColor;

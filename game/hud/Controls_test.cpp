@@ -193,6 +193,13 @@ TEST_F(HudTest, AThumbThatRestsThroughADeathOrAMenuLooksAroundAgain) {
   menu->Close();
   battle.scene.Run(1);
   EXPECT_TRUE(turns());
+  Input::Current().Lift(1);
+  battle.scene.Frames(2);
+  input->ChangeStateControls(false);
+  Input::Current().Land(1, at);
+  battle.scene.Frames(2);
+  input->ChangeStateControls(true);
+  EXPECT_TRUE(turns()) << "also one that the dead put there";
 }
 
 TEST_F(HudTest, ThumbsThatLandBeforeOneIsBackWalkAndLookAround) {

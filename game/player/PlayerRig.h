@@ -8,7 +8,7 @@ namespace game {
 
 struct IGamePlayerController;
 
-// What a player's rig shows of it to others, and whether it is seen.
+// What others see of a player, and whether they see him.
 
 void SetPlayerTag(IGamePlayerController& player, std::string_view tag);  // one of PlayerTags, on all that can be hit
 void UpdatePlayerTeamState(IGamePlayerController& player);               // as seen from this client's player

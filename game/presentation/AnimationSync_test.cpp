@@ -135,6 +135,9 @@ TEST_F(AnimationSync, OthersHoldWhatTheyThrowUntilTheyLetItGo) {
     }
     Tell("AnimateGrenadeAttack");
     EXPECT_TRUE(Shows(body, "Throw", Arms));
+    theirs.AnimateMaxHit();
+    battle.scene.Frames(5);
+    EXPECT_EQ(body.State(Arms).nameHash, NameHash("Throw")) << "nor does a hit end the throw";
     EXPECT_TRUE(Shows(body, "Free", Arms));
   }
 }

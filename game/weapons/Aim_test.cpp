@@ -120,8 +120,9 @@ TEST_F(OthersGuns, PointAtTheirVictim) {
     const auto& gun = dynamic_cast<WeaponController&>(*zoe.PlayerWeaponController()->CurrentWeapon());
     for (const Stance stance : Stances) {
       for (const float distance : Distances) {
-        zoe.Object().SetPosition({0, 0.9f, distance});
-        const Vec3 eyes{0, 1.65f, distance}, way = chest - eyes;
+        const float height = distance / 4;  // on a roof
+        zoe.Object().SetPosition({0, 0.9f + height, distance});
+        const Vec3 eyes{0, 1.65f + height, distance}, way = chest - eyes;
         zoe.AnimationSyncController()->AnimateAim(stance == Stance::Aiming);
         float worst = 0;
         for (int frame = 0; frame < 180; ++frame) {

@@ -84,14 +84,15 @@ class PeopleWatch final : public Watch {
   }
 
   static bool Glides(const IGamePlayerController& other, Seen& seen) {
-    constexpr float Step = 0.2f;  // metres between two looks
+    constexpr float Step = 0.2f, Sway = 1;  // metres and degrees between two looks; who stands sways
     const Vec3 place = other.Object().Position();
     const bool moves = glm::distance(std::exchange(seen.place, place), place) > Step;
     const auto& bones = other.CharacterInfo()->AllBones();
     const auto thigh = std::ranges::find_if(bones, [](const auto& bone) { return bone->name == "ThighL"; });
     if (thigh == bones.end()) return false;
     const Quat angle = (*thigh)->LocalRotation();
-    return std::exchange(seen.thigh, angle) == angle && moves;
+    const float turned = Angle(std::exchange(seen.thigh, angle) * Vec3(0, 1, 0), angle * Vec3(0, 1, 0));
+    return turned < Sway && moves;
   }
 
   std::map<std::string, Seen> m_seen;  // by name

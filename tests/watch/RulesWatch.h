@@ -34,7 +34,7 @@ class RulesWatch final : public Watch {
 
   struct Side {
     int gained = 0;          // besides what its players have
-    double since = 0;        // it has been as much
+    double since = 0;        // when `gained` last changed
     bool isSettled = false;  // nothing is on its way since somebody came or went
     double held = 0, rose = 0;
   };

@@ -33,7 +33,7 @@ class DrawingBuilder {
   void Build(const std::vector<Ref<Canvas>>& canvases);  // in the order of the hierarchy
 
   const std::vector<TouchArea>& TouchAreas() const { return m_touchAreas; }  // back to front
-  const std::vector<Drawn>& AllDrawn() const { return m_drawn; }             // the same
+  const std::vector<Drawn>& AllDrawn() const { return m_drawn; }             // back to front, too
 
  private:
   // What the objects above hand down.

@@ -118,6 +118,10 @@ TEST_F(Grenades, AreSeenThroughWallsByWhoIsTooNear) {
     battle.scene.Frames(2);
     const Material& look = *grenade->FindChild("Model")->Find<Renderer>()->FirstMaterial();
     EXPECT_EQ(look.HasKeyword("_SHOWTHROUGHWALLS_ON"), isSeen) << ahead;
+    float glow = 0;
+    for (int frame = 0; frame < 30; ++frame, battle.scene.Frames())
+      glow = std::max(glow, look.Get<Vec4>("_StrokesColor").x);
+    EXPECT_GT(glow, 0.5f) << "it pulses red";
     grenade->DestroyNow();
   }
 }

@@ -3,6 +3,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Text.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/Objectives.h"
@@ -177,6 +178,17 @@ TEST_F(Clocked, WaitsAMomentForWhoIsStillLoading) {
   EXPECT_FALSE(mode->IsStartBattle());
   load(false);
   EXPECT_TRUE(mode->IsStartBattle());
+}
+
+TEST_F(Clocked, GuestsAwaitTheBeginningHoweverLongTheyHaveLoaded) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
+  ControllersManager::Instance().RemoveController(battle.hub);
+  Make(GameModeType::TeamDeathmatch);
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  battle.scene.Run(20);
+  ControllersManager::Instance().AddController(battle.hub);
+  battle.scene.Run(5);
+  for (const Ref<Text>& text : Scenes::FindAll<Text>()) EXPECT_NE(text->text, "WAITING FOR SERVER") << "on the way out";
 }
 
 TEST_F(Clocked, BeginsWhereEachHasWaited) {

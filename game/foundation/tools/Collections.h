@@ -96,7 +96,7 @@ template <class T> class RemovableStack {
   void Remove(T item) {  // wherever it is
     if (std::erase(m_items, item) > 0) Changed.Raise(item, false);
   }
-  std::optional<T> Pop() {  // the top, and what is the same
+  std::optional<T> Pop() {  // takes out everything that equals the top
     if (m_items.empty()) return std::nullopt;
     const T top = m_items.front();
     Remove(top);

@@ -37,7 +37,7 @@ class SimpleDialog : public GuiController {
   void InitOkDialogWithTimer(const DialogTexts&, float seconds, Action onFinish);  // "{0}": the time left
   void InitYesNoDialog(const DialogTexts&);
   void InitDelayedYesNoDialog(const DialogTexts&, ButtonType delayed, std::string_view delayedText);  // by 3 seconds
-  void InitOptionalButton(std::string_view text, std::string_view spriteMapId, Action);  // after one of those
+  void InitOptionalButton(std::string_view text, std::string_view spriteMapId, Action);  // call one of the others first
 
   Event<> OnOkCallback, OnYesCallback, OnNoCallback, OnOptionalCallback;
   Event<> OnCloseCallback;  // behind each of those, too

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view BlockedButtonTimerPattern = "({0})";
 
-// Behind its activation: that writes the template's own text.
+// For an active button: as it becomes active, it writes the template's own text.
 void SetText(const Ref<engine::Button>& button, std::string text) {
   if (!button) return;
   if (const Ref<Text> label = button->Object().FindInChildren<Text>(Which::All)) label->text = std::move(text);

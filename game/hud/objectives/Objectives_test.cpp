@@ -168,7 +168,7 @@ struct HudOfThings : HudTest {
   HudOfThings() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamCAC) {}
   void Give(const TestPlayer& player, int more) {
     Room& room = Room::Current();
-    room.SetMaster(*room.Player(battle.opponent->View()->Owner()));  // who counts
+    room.SetMaster(*room.Player(battle.opponent->View()->Owner()));  // the master counts
     battle.scene.Frames(8);
     const SceneObject& manager = dynamic_cast<Component&>(*FindController<IStuffManager>()).Object();
     battle.room.other.Call(manager.Find<NetObject>()->netId, To::All, "UpdateInfo",

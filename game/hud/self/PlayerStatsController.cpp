@@ -54,7 +54,7 @@ class PlayerStatsController final : public Component, public IBattleWidget {
     m_damageArrow->Show(hit.PlayerReference, hit.DamageSourcePosition);
   }
 
-  // Who can heal is told when to.
+  // Whoever carries an aid kit also sees the sign that tells him to use it.
   void AnimateLowHp(bool low) {
     m_lowHealth->SetActive(low);
     m_lowHealthAlert->SetActive(low && m_healing);

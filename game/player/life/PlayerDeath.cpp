@@ -213,7 +213,7 @@ void LivingPlayer::RemotePlayerRespawn() {
   StandUpRemotely();
 }
 
-// By his call or by his state, whichever comes first. Whoever hasn't been seen to fall stands there already.
+// The player's call and his state both lead here; the first one counts. Who wasn't seen to fall stands there already.
 void LivingPlayer::StandUpRemotely() {
   if (std::exchange(m_fall, Fall::None) == Fall::None) return;
   UpdatePlayerTeamState(*this);

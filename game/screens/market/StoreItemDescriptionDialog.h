@@ -14,7 +14,7 @@ struct StoreModel;
 class StoreItemDescriptionDialog : public GuiController {
  public:
   void Init(const StoreModel& item, Delegate<> onBuyButtonClick);
-  SceneObject& ShowLook();  // the place for a view that takes the flat picture's
+  SceneObject& ShowLook();  // hides the flat picture; in its place the caller puts a view
   void OnBuyButtonClick();
   void OnExitButtonClick() { Close(); }
 

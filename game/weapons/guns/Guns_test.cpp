@@ -585,6 +585,14 @@ TEST_F(OwnHands, DrawAnotherShellAfterEachShot) {
   EXPECT_TRUE(areDrawing());
 }
 
+TEST_F(OwnHands, DrawAnotherPistolAfterTheOneThatWasThrown) {
+  Shooter& me = Hold("S3_Backup");
+  const auto fires = [&] { return me.gun->UpdateCycle({}) || me.gun->IsClickFire(LookAtBody()); };
+  EXPECT_TRUE(battle.scene.RunUntil(fires, 4));
+  me.gun->TryChangeAmmo(1 - me.gun->CurrentClipAmmo());
+  EXPECT_TRUE(battle.scene.RunUntil(fires, 4));
+}
+
 TEST_F(OwnHands, LowerAScopeAlsoWhenItsGunIsPutAway) {
   Shooter& me = Hold("S3_Sniper");
   for (const bool atOnce : {true, false}) {

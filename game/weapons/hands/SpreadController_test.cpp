@@ -31,7 +31,8 @@ TEST_F(Spread, ShotsAddUpAndSettle) {
   EXPECT_FLOAT_EQ(After(0.1f), 1);
   spread.OnShoot(weapon, false);
   EXPECT_FLOAT_EQ(After(0.01f), 3);
-  EXPECT_FLOAT_EQ(After(0.52f), 1);
+  EXPECT_NEAR(After(0.25f), 2, 0.1f) << "by and by";
+  EXPECT_FLOAT_EQ(After(0.27f), 1);
   for (int i = 0; i < 3; ++i) spread.OnShoot(weapon, false);
   EXPECT_FLOAT_EQ(After(0.01f), 5);
   EXPECT_LT(After(0.75f), 5);
@@ -44,6 +45,8 @@ TEST_F(Spread, MovingFallingAndAimingCount) {
   EXPECT_FLOAT_EQ(After(0.3f, {Stand, 0}), 1);
   EXPECT_FLOAT_EQ(After(0.3f, {.isAiming = true}), 0.5f);
   EXPECT_FLOAT_EQ(After(0.3f, {Fall, 0, true}), 2);
+  for (int frame = 0; frame < 60; ++frame) After(0.01f, {Move, frame % 2 == 0 ? 0.9f : 1});
+  EXPECT_GT(spread.TotalSpread(), 2.2f) << "also under a thumb that is never still";
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ struct Perks : GunTest {
     preset =
         dynamic_cast<WeaponContainer*>(TheGame::ioc().getClass<IWeaponFactory>()->GetWeaponPreset("S1_Rifle").Get());
     preset->abilitiesContainer = collection;
+    upgrade = 100 - WeaponConfigs().Find("S1_Rifle")->Damage();  // so that one sees what the perk adds
     return Hold("S1_Rifle");
   }
   int Hit(Shooter& me) {
