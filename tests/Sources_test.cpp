@@ -11,8 +11,11 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Files.h"
 #include "engine/net/Calls.h"
+#include "engine/testing/Stored.h"
+#include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/settings/ClientSettingsPreset.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 #include "game/gui/GuiController.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/server/Pushed.h"
@@ -174,6 +177,64 @@ TEST(Sources, LetOthersCallWhoControlsAnObject) {
   for (const engine::CallKind& call : engine::CallKind::Answered())
     EXPECT_FALSE(call.from == engine::From::Controller && toController.contains(std::string(call.name)))
         << call.name << " is sent to the controller, but its ListCalls takes it only from the controller";
+}
+
+// "(int, text)": what a call or an event carries.
+std::string KindsOf(const engine::NetValues& content) {
+  constexpr const char* Kinds[] = {"nothing", "bool", "byte", "short", "int",   "float", "double", "text",
+                                   "bytes",   "ints", "Vec3", "Quat",  "Vec3s", "Quats", "Actor"};
+  static_assert(std::size(Kinds) == std::variant_size_v<engine::NetValue>);
+  std::string kinds;
+  for (const engine::NetValue& value : content) kinds += (kinds.empty() ? "" : ", ") + std::string(Kinds[value.index()]);
+  return "(" + kinds + ")";
+}
+
+// All that clients tell each other: calls, events, and each piece of a source that makes objects for all, or writes or
+// reads bytes and properties.
+std::string TellsOthers() {
+  static const std::regex bytes("(?:[^;{}=\\s][^;{}=\\n]*)?(?:\\w\\.(?:Put\\(|Read\\(|Get<)|NetObject::Create\\()[^;]*"),
+      member("\\n  (\\w[^;(\\n]*);"), states("\"observed\": [^\\]]*\\]"), space("\\s+");
+  std::set<std::string> told;
+  const auto tell = [&](const fs::path& file, const std::string& text, const std::regex& pattern) {
+    std::string pieces;
+    for (std::sregex_iterator piece(text.begin(), text.end(), pattern), end; piece != end; ++piece)
+      pieces += "\n  " + std::regex_replace(piece->str(piece->size() - 1), space, " ");
+    if (!pieces.empty()) told.insert(file.filename().string() + pieces);
+  };
+  for (const Source& source : Sources()) {
+    const bool isOfClients = *source.path.begin() == "game" || Subsystem(source.path) == "engine/net";
+    if (!isOfClients || source.IsForTests()) continue;
+    const auto has = [&](const char* word) { return source.text.find(word) != source.text.npos; };
+    if (has("ByteWriter") || has("ByteReader") || has("properties.Get<") || has("NetObject::Create("))
+      tell(source.path, source.text, bytes);
+    if (source.path.extension() == ".h" && has("Serialize(")) tell(source.path, source.text, member);
+  }
+  for (const char* folder : {"content/resources", "content/packed"})
+    for (const fs::path& file : fs::recursive_directory_iterator(folder))
+      if (file.extension() == ".prefab") tell(file, *engine::ReadFile(file), states);
+  for (const engine::CallKind& call : engine::CallKind::Answered())
+    told.insert("call " + std::string(call.name) + KindsOf(call.arguments) + " by " +
+                std::string(engine::EnumName(call.from)));
+  for (const auto& [code, event] : PhotonEventsManager::Known())
+    told.insert("event " + std::to_string(code) + KindsOf(event.content));
+  std::string all;
+  for (const std::string& each : told) all += each + "\n";
+  return all;
+}
+
+// Clients meet when their numbers are equal, and break each other's battle if one says what the other doesn't expect.
+TEST(Sources, RaiseTheNumberWhenClientsTellEachOtherSomethingElse) {
+  constexpr auto file = "tests/told.txt";
+  const auto numberIn = [](const std::string& text) { return std::stoi(text.substr(text.find(' '))); };
+  const std::string before = engine::ReadFile(file).value_or("photonRoom 0"),
+                    now = "photonRoom " + engine::TestPeer::Version() + "\n" + TellsOthers();
+  if (now != before && numberIn(now) <= numberIn(before)) {
+    engine::ExpectSameStory(before, now);
+    FAIL() << "Clients no longer tell each other the same, and must not meet those of before: photonRoom in "
+              "content/resources/Config/config.json has to be above "
+           << numberIn(before);
+  }
+  engine::ExpectStored(file, [&] { return now; }, [&](const std::string& old) { engine::ExpectSameStory(old, now); });
 }
 
 // By this list the content's build knows which texts there have to be, and what fills them.

@@ -5,6 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/assets/Record.h"
+#include "engine/core/Files.h"
 #include "engine/net/Link.h"
 #include "engine/net/StateStream.h"
 #include "engine/testing/PacketText.h"
@@ -14,8 +16,15 @@ namespace engine {
 // Another player of the room service, whose packets the test writes itself: also those that no client sends.
 class TestPeer {
  public:
-  explicit TestPeer(std::string version = "2") : m_link(Link::Open("server://rooms")) {
+  explicit TestPeer(std::string version = Version()) : m_link(Link::Open("server://rooms")) {
     Say(Op::Hello, std::move(version));
+  }
+
+  // What the game's clients call themselves: only equal ones meet.
+  static std::string Version() {
+    Config config;
+    const std::string file = ReadFile("content/resources/Config/config.json").value_or("");
+    return ReadJson(file, config) ? config.photonRoom : "";
   }
 
   template <class... V> void Say(Op op, V... values) { SayBytes(MakePacket(op, std::move(values)...)); }
@@ -54,6 +63,10 @@ class TestPeer {
   void Leave() { m_link.reset(); }  // as if its process had ended
 
  private:
+  struct Config {
+    std::string photonRoom;
+  };
+
   std::unique_ptr<Link> m_link;
   std::map<int, StateWriter> m_written;
   std::uint32_t m_number = 0;

@@ -43,9 +43,10 @@ class ControlPoint final : public BaseGameObject, public IControlPoint, public N
   void WriteState(ByteWriter& to) override { to.Put(m_influence.team, m_influence.value, m_owner); }
 
   void ReadState(ByteReader& from) override {
-    Influence influence;
-    Team owner{};
-    if (from.Read(influence.team, influence.value, owner)) Change(influence, owner);
+    const auto team = from.Get<Team>();
+    const auto value = from.Get<float>();
+    const auto owner = from.Get<Team>();
+    if (from.Ok()) Change({team, value}, owner);
   }
 
   // In modes without points the map's ObjectAvailabilityController switches them off.
