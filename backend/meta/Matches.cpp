@@ -55,12 +55,12 @@ bool Matches::IsHeard(const Person& person) const { return m_now - person.heardA
 // A running battle is open while somebody in it is heard: otherwise its room may be gone. A player who couldn't enter a
 // battle gets one with others who couldn't, and after the second failure one of his own: so strangers can't keep him
 // out for ever.
-Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match&)>& fits) {
+Matches::Match* Matches::FindOpen(int peer, const Profile& profile, const std::function<bool(const Match&)>& fits) {
   const auto found = m_failures.find(peer);
   const int failures = found == m_failures.end() ? 0 : found->second;
   const auto isOpen = [&](const Match& match) {
     const int bearable = match.isSecondTry ? 1 : 0;
-    if (failures > bearable) return false;
+    if (failures > bearable || match.people.front().profile->version != profile.version) return false;
     const auto isThere = [&](const Person& person) {
       return person.isThere && IsHeard(person) && person.heardAt > match.failedAt;
     };
@@ -100,7 +100,7 @@ void Matches::LeaveEnded(int peer) {
 void Matches::Start(int peer, const Profile& profile, bool isAlone) {
   LeaveEnded(peer);
   if (Match* match = Find(peer)) return Tell(*match, *match->Find(peer), match->Find(peer)->told);
-  if (Match* open = FindOpen(peer, [](const Match& match) { return !match.isCustom; })) {
+  if (Match* open = FindOpen(peer, profile, [](const Match& match) { return !match.isCustom; })) {
     return Enter(*open, peer, profile);
   }
   std::vector<const Json*> modes;
@@ -125,8 +125,9 @@ bool Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
   const std::string scene = Text(wish, "sc");
   const bool hasBots = Flag(wish, "b");
   if (!mode || !Contains(Member(*mode, "scenes"), scene)) return false;
-  Match* match = FindOpen(
-      peer, [&](const Match& each) { return each.mode == *mode && each.scene == scene && each.hasBots == hasBots; });
+  Match* match = FindOpen(peer, profile, [&](const Match& each) {
+    return each.mode == *mode && each.scene == scene && each.hasBots == hasBots;
+  });
   if (!match) {
     match = &Create(*mode, scene, hasBots);
     match->isCustom = true;

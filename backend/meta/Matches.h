@@ -92,7 +92,7 @@ class Matches {
     std::size_t Bots(std::string_view team) const;
   };
   Match* Find(int peer);
-  Match* FindOpen(int peer, const std::function<bool(const Match&)>& fits);
+  Match* FindOpen(int peer, const Profile& profile, const std::function<bool(const Match&)>& fits);
   Match* FindAt(int peer, const std::string& room);
   bool IsHeard(const Person& person) const;
   Played PlayedBy(const Person& person, const Match& match) const;

@@ -27,7 +27,9 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"admin_reload", &MetaServer::Reload},
     {"battle_trystart",
      [](auto& server, auto& client, auto&) {
-       server.m_matches.Start(client.peer, *client.profile, /*isAlone=*/server.m_clients.size() == 1);
+       const auto fits = [&](auto& other) { return other.second.profile->version == client.profile->version; };
+       const bool isAlone = std::ranges::count_if(server.m_clients, fits) == 1;
+       server.m_matches.Start(client.peer, *client.profile, isAlone);
      }},
     {"battle_trystart_custom",
      [](auto& server, auto& client, auto& wish) {
@@ -135,8 +137,9 @@ void MetaServer::Left(int peer) {
 
 void MetaServer::SignIn(int peer, const Json& arguments) {
   constexpr std::size_t longestName = 200;
-  const std::string kind = Text(arguments, "tp"), name = Text(arguments, "lg"), user = kind + ":" + name;
-  if (kind.empty() || name.empty() || user.size() > longestName) {
+  const std::string kind = Text(arguments, "tp"), name = Text(arguments, "lg"), user = kind + ":" + name,
+                    version = Text(arguments, "pvr");
+  if (kind.empty() || name.empty() || user.size() > longestName || version.size() > longestName) {
     return Complain(peer, "signs in without a name");
   }
   const auto known = m_clients.find(peer);
@@ -151,6 +154,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
   if (profile->since == 0) profile->since = m_utc;
   HangUp(profile->peer);  // an older client of the same player
   profile->peer = peer;
+  profile->version = version;
   PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});
 }
 

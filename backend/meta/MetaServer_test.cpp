@@ -36,10 +36,10 @@ struct MetaServerTest : testing::Test {
   void Say(int peer, const std::string& name, const Json& arguments = Json::object()) {
     server->Received(peer, {engine::Channel::Ordered, "42" + Json::array({name, arguments}).dump()});
   }
-  void Come(int peer, const std::string& name) {
+  void Come(int peer, const std::string& name, const std::string& version = "1") {
     server->Opened(peer);
     server->Received(peer, {engine::Channel::Ordered, "40"});
-    Say(peer, "auth_platform", {{"tp", "DeviceId"}, {"lg", name}});
+    Say(peer, "auth_platform", {{"tp", "DeviceId"}, {"lg", name}, {"pvr", version}});
   }
   // With that in the stored profile.
   void ComeWith(const Json& members) {
@@ -276,7 +276,7 @@ TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
   Say(1, "player_event", {{"t", 0}, {"s", 0}, {"d", 5000}, {"h", false}});
   Say(1, "daily_collect", {{"s", uid}}), Say(1, "daily_collect", {{"s", uid}});
   EXPECT_EQ(Story(), "1 daily_quest\n1 player\n1 daily_quest\n1 daily_quest\n");
-  EXPECT_EQ(last["player"]["m"]["s"], 525);
+  EXPECT_EQ(last["player"]["m"], Json({{"e", 0}, {"s", 525}, {"h", 12}}));
   const Json tasks = last["daily_quest"]["q"];
   for (const Json& task : tasks) {
     EXPECT_EQ(task["value"], task["templateId"] == "damage" ? 100 : 0) << "no head was hit";
@@ -369,6 +369,14 @@ TEST_F(MetaServerTest, WhoWantsNoBotsMeetsNobodyWhoDoes) {
   EXPECT_EQ(last["match_create"]["cfg"]["parameters"]["min_player_count"], 2) << "two don't wait for a third one";
   Come(4, "4"), Say(4, "battle_trystart");
   EXPECT_FALSE(matches.contains(last["match_wait"]["r"])) << "nor anybody who names no mode";
+}
+
+TEST_F(MetaServerTest, NobodyWaitsForPlayersOfAnotherVersion) {
+  Come(1, "a_", "1"), Come(2, "b_", "2"), Come(3, "c_", "1");
+  std::map<int, Json> matches;
+  for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart"), matches[peer] = last["match_wait"]["r"];
+  EXPECT_NE(matches[1], matches[2]) << "whose rooms neither could enter";
+  EXPECT_EQ(matches[1], matches[3]);
 }
 
 TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {

@@ -19,7 +19,8 @@ struct Profile {
   std::int64_t day = 0;  // of the tasks, since 1970
   Json tasks = Json::array();
   double saveAt = Never;
-  int peer = 0;  // who is signed in as this player; 0: nobody
+  int peer = 0;         // who is signed in as this player; 0: nobody
+  std::string version;  // of that client's game: the room server lets only equal ones meet
 };
 
 // All profiles, each in a file that a person can read and mend: "10001.json". Written soon after a change, and at the end.

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/net/SocketIo.h"
+#include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/Game.h"
 #include "tests/TestPrograms.h"
@@ -21,7 +22,9 @@ class Stranger {
   enum class Habit { Fights, NeverComes, MakesNoRoom };
 
   explicit Stranger(int metaPort) {
-    m_server.Opened += [this] { m_server.Emit("auth_platform", R"({"tp":"DeviceId","lg":"eve"})"); };
+    m_server.Opened += [this] {
+      Say("auth_platform", Json{{"tp", "DeviceId"}, {"lg", "eve"}, {"pvr", TestPeer::Version()}}.dump());
+    };
     m_server.Received += [this](const std::string& name, const std::string& json) {
       if (name == "match_create" && m_habit != Habit::NeverComes)
         Say("battle_ready", Json{{"sn", Json::parse(json).at("rn")}}.dump());
