@@ -130,7 +130,10 @@ void AddItem(const Json& gift, Json& items) {
                      {"type_id", IndexOf(ItemNames, item)},
                      {"value", value}});
   };
-  if (type != "look") return add(type, gift.at(1), gift.size() > 2 ? gift[2] : gift[0]);
+  if (type != "look") {
+    const std::string value = gift.at(1), usual = value.starts_with("h:") ? "hard_s" : type;
+    return add(type, value, gift.size() > 2 ? gift[2].get<std::string>() : usual);
+  }
   const std::string part = gift.at(1);
   const Look look{.part = part, .number = gift.at(2)};
   for (const bool female : {false, true})
