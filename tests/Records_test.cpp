@@ -1,7 +1,9 @@
 // What is sent and saved: its names, and what comes of wrong ones.
+#include <regex>
 #include <set>
 
 #include "engine/assets/Json.h"
+#include "engine/testing/Stored.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/bots/TestBots.h"
 #include "game/data/settings/SettingsModel.h"
@@ -17,16 +19,17 @@
 namespace game {
 namespace {
 
-Json Sample(const TypeInfo& type, std::size_t items = 2) {
-  using Kind = TypeInfo::Kind;
+using Kind = TypeInfo::Kind;
+
+Json Sample(const TypeInfo& type) {
   Json record = Json::object();
   switch (type.kind) {
     case Kind::Record:
-      for (const TypeInfo::Member& member : type.members) record[member.name] = Sample(*member.type, items);
+      for (const TypeInfo::Member& member : type.members) record[member.name] = Sample(*member.type);
       return record;
-    case Kind::List: return Json(items, Sample(*type.item, items));
-    case Kind::Map: return {{"1", Sample(*type.item, items)}};
-    case Kind::Optional: return Sample(*type.item, items);
+    case Kind::List: return Json(2, Sample(*type.item));
+    case Kind::Map: return {{"1", Sample(*type.item)}};
+    case Kind::Optional: return Sample(*type.item);
     case Kind::Bool: return true;
     case Kind::Text: return "x";
     default: return 1;
@@ -42,29 +45,59 @@ void ForEachValue(Json& json, const std::function<void(Json&)>& visit) {
   }
 }
 
+// "[Price]": a list of such records, which have a line of their own.
+std::string WhatItHolds(const TypeInfo& type) {
+  switch (type.kind) {
+    case Kind::Record: return type.name;
+    case Kind::List: return "[" + WhatItHolds(*type.item) + "]";
+    case Kind::Map: return "{" + WhatItHolds(*type.item) + "}";
+    case Kind::Optional: return WhatItHolds(*type.item);
+    default: return Sample(type).dump();
+  }
+}
+
+// A line for it, and for each record in it: "Price we=1 e=1 s=1 h=1".
+void AddLines(const TypeInfo& type, std::map<const TypeInfo*, std::string>& lines) {
+  if (type.item) AddLines(*type.item, lines);
+  if (type.kind != Kind::Record || lines.contains(&type)) return;
+  std::string& line = lines[&type] = type.name;
+  for (const TypeInfo::Member& member : type.members) {
+    line += " " + member.name + "=" + WhatItHolds(*member.type);
+    AddLines(*member.type, lines);
+  }
+}
+
 // A renamed member would change what others read, or what players have stored: then its name is spelled out beside it.
 TEST(Records, KeepTheirNames) {
-  std::map<std::string, const TypeInfo*> records = {
+  std::map<std::string, const TypeInfo*> said = {
       {"battle_result", &TypeOf<BattleResultMetaServer>()},
       {"battle_room_info", &TypeOf<BattleRoomInfo>()},
       {"photon_error", &TypeOf<PhotonError>()},
       {"player_set_skin", &TypeOf<PlayerAppearance>()},
       {"player_set_wpnbuy", &TypeOf<CS_ProgressBuyModel>()},
-      {"status page", &TypeOf<ServerStatus>()},
-      {"saved bots", &TypeOf<BotsSettingsData>()},
-      {"saved controls", &TypeOf<ElementDataCollection>()},
-      {"saved outlines", &TypeOf<SRDebuggerProxyData>()},
-      {"saved settings", &TypeOf<SettingsData>()},
-      {"saved snapshot", &TypeOf<LocalPlayerSnapshot>()},
+      {"status-page", &TypeOf<ServerStatus>()},
+      {"saved-bots", &TypeOf<BotsSettingsData>()},
+      {"saved-controls", &TypeOf<ElementDataCollection>()},
+      {"saved-outlines", &TypeOf<SRDebuggerProxyData>()},
+      {"saved-settings", &TypeOf<SettingsData>()},
+      {"saved-snapshot", &TypeOf<LocalPlayerSnapshot>()},
   };
   for (const auto& [name, push] : ServerHandlers::Handlers())
-    if (push.record) records[name] = &push.record();
-  std::set<std::string> now, before;
-  for (const auto& [name, type] : records) now.insert(name + " " + Sample(*type, 1).dump());
-  std::istringstream file(ReadFile("tests/records.txt").value_or(""));
-  for (std::string line; std::getline(file, line);) before.insert(line);
-  for (const std::string& line : now) EXPECT_TRUE(before.contains(line)) << "is missing in tests/records.txt: " << line;
-  for (const std::string& line : before) EXPECT_TRUE(now.contains(line)) << "players and servers still say: " << line;
+    if (push.record) said[name] = &push.record();
+  std::map<const TypeInfo*, std::string> records;
+  std::set<std::string> lines;
+  for (const auto& [name, type] : said) AddLines(*type, records), lines.insert(name + " " + type->name);
+  for (const auto& [type, line] : records) lines.insert(line);
+  std::string now;
+  for (const std::string& line : lines) now += line + "\n";
+  const auto byMember = [](const std::string& text) { return std::regex_replace(text, std::regex(" "), "\n  "); };
+  engine::ExpectStored(
+      "tests/records.txt", [&] { return now; },
+      [&](const std::string& before) {
+        engine::ExpectSameStory(byMember(before), byMember(now));
+        EXPECT_FALSE(HasFailure())
+            << "Players and servers still say what is no longer there: a renamed member spells it out";
+      });
 }
 
 struct Pushes : LobbyTest {};
