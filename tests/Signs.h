@@ -48,6 +48,17 @@ class Signs {
     m_moments.emplace_back(std::move(moment), std::move(screen));
   }
 
+  // Place and colour of signs with which the other file begins, too, are told there, and here only once they change: so
+  // whoever moves what every battle shows renews few files.
+  void LeaveTo(const std::string& other) {
+    const Screen told = Read(engine::ReadFile("tests/signs/" + other).value()).front().second,
+                 first = m_moments.front().second;
+    for (auto& [moment, screen] : m_moments)
+      for (auto& [name, sign] : screen)
+        if (told.contains(name) && first.contains(name) && AreAlike(sign, first.at(name)))
+          sign.replace(sign.rfind('"'), sign.npos, ", see " + other + '"');
+  }
+
   void ExpectStored(const std::string& file) const {
     engine::ExpectStored(
         file, [this] { return Write(); }, [this](const std::string& before) { Compare(Read(before)); });

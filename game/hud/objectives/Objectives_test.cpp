@@ -70,6 +70,7 @@ TEST_F(HudOfPoints, LooksAsBeforeWhileOneIsTaken) {
     battle.scene.Run(step.seconds);
     signs.Look(step.moment);
   }
+  signs.LeaveTo("fight.txt");
   signs.ExpectStored("tests/signs/points.txt");
 }
 
@@ -158,6 +159,7 @@ void LookAtTheWagon(HudTest& hud, const char* file) {
   PhotonEventsManager::Invoke<PhotonEventsCode::StartOvertime>(To::AllKept, 0);
   hud.battle.scene.Run(1);
   signs.Look("the time is up");
+  signs.LeaveTo("fight.txt");
   signs.ExpectStored(file);
 }
 
