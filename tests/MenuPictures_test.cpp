@@ -25,6 +25,7 @@
 #include "tests/Ears.h"
 #include "tests/LobbyFriend.h"
 #include "tests/Mimic.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -82,8 +83,10 @@ class Visitor {
  public:
   // The sheet has room for so many pictures.
   Visitor(const char* account, int pictures)
-      : m_meta(std::make_shared<TestServer>(backend::MetaSettings{
-            .content = "build/content", .data = m_data.Path(), .account = account, .countdown = 60})),
+      : m_meta(std::make_shared<TestServer>(backend::MetaSettings{.content = SameGuns(m_data.Path() / "content"),
+                                                                  .data = m_data.Path(),
+                                                                  .account = account,
+                                                                  .countdown = 60})),
         m_sheet(pictures), m_left(pictures) {
     Window::Open(Output::Memory, 1280, 720);
     Window::SetDrawing(false);

@@ -7,17 +7,31 @@
 
 namespace game {
 
-// For tests: content for a meta server in that folder, with the real tables but for what the function changes in each mode.
-inline std::filesystem::path OtherModes(const std::filesystem::path& folder, auto&& change) {
+// For tests: content for a meta server in that folder, with the real tables but for what the function changes in that one.
+inline std::filesystem::path OtherTable(const std::filesystem::path& folder, const std::string& table, auto&& change) {
   namespace fs = std::filesystem;
   fs::create_directories(folder);
   fs::copy("build/content/meta", folder / "meta");
   fs::create_directory_symlink(fs::absolute("build/content/remote"), folder / "remote");
-  const fs::path file = folder / "meta/modes.json";
-  backend::Json modes = backend::Json::parse(*engine::ReadFile(file));
-  for (backend::Json& mode : modes) change(mode);
-  engine::WriteFile(file, modes.dump());
+  const fs::path file = folder / "meta" / (table + ".json");
+  backend::Json rows = backend::Json::parse(*engine::ReadFile(file));
+  change(rows);
+  engine::WriteFile(file, rows.dump());
   return folder;
+}
+
+// The function changes each mode.
+inline std::filesystem::path OtherModes(const std::filesystem::path& folder, auto&& change) {
+  return OtherTable(folder, "modes", [&](backend::Json& modes) {
+    for (backend::Json& mode : modes) change(mode);
+  });
+}
+
+// Guns, their upgrades and prices are those of tests/guns.json, which once were the catalogue's: so pictures of them stay as
+// they are when it changes.
+inline std::filesystem::path SameGuns(const std::filesystem::path& folder) {
+  return OtherTable(folder, "cfg",
+                    [](backend::Json& cfg) { cfg.update(backend::Json::parse(*engine::ReadFile("tests/guns.json"))); });
 }
 
 // They close as late as whole ones: else nobody could follow whoever comes first.

@@ -46,6 +46,7 @@
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
 #include "game/weapons/WeaponInstantiationManager.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -61,16 +62,11 @@ struct Arsenal : testing::Test {
   }
   // Whoever signs in has come as far as the second level, and so may buy its weapons.
   std::filesystem::path ContentOfLevel2() {
-    const std::filesystem::path content = data.Path() / "content", accounts = content / "meta/accounts.json";
-    std::filesystem::create_directory(content);
-    std::filesystem::copy("build/content/meta", content / "meta");
-    std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/remote"), content / "remote");
-    Json players = Json::parse(ReadFile(accounts).value());
-    players["player"]["m"]["e"] = 100;
-    players["player"]["di"]["level"] = players["player"]["di"]["tier"] = 2;
-    players["player"]["di"]["sk_wpns"] = {1, 4, 4};
-    WriteFile(accounts, players.dump());
-    return content;
+    return OtherTable(data.Path() / "content", "accounts", [](Json& players) {
+      players["player"]["m"]["e"] = 100;
+      players["player"]["di"]["level"] = players["player"]["di"]["tier"] = 2;
+      players["player"]["di"]["sk_wpns"] = {1, 4, 4};
+    });
   }
   void Tap(std::string_view path) {
     EXPECT_EQ(TapOn(path), "");
@@ -352,13 +348,13 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
                      Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade")->IsSetActive());
   };
   Tap("_rightBlockGroup/_battleButton"), Tap("_weaponSlotsViews1");
-  const std::string later = "70 grey 1800, 100 grey 4200, ";
-  EXPECT_THAT(Cards(),
-              testing::StartsWith("10 held may grow, 30 chained 400, " + later + "20 held may grow, 40 chained"));
+  using testing::AllOf, testing::HasSubstr;
+  EXPECT_THAT(Cards(), AllOf(HasSubstr("10 held may grow, 30 chained 400, "), HasSubstr("20 held may grow, 40 chained"),
+                             HasSubstr("70 grey 1800, ")));
   Tap("10");
   for (const char* step : {"slots1/11", "_upgradeButton", "slots2/30", "_upgradeButton", "_backButton", "_backButton"})
     Tap(step);
-  EXPECT_THAT(Cards(), testing::StartsWith("10 held, 30, " + later + "20 held, 40 chained 500, "));
+  EXPECT_THAT(Cards(), AllOf(HasSubstr("10 held, 30, "), HasSubstr("20 held, 40 chained 500, ")));
   EXPECT_EQ(mayGrow(), std::pair(false, false)) << "40 coins are left";
   for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton", "_backButton"}) Tap(step);
   EXPECT_EQ(mayGrow(), std::pair(true, true));

@@ -686,10 +686,12 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
     bool isFriend = false;
     DamageType type = DamageType::DefaultWeapon;
   };
-  constexpr Hit hits[] = {
+  PlayerController& max = Enter();
+  const int most = WeaponConfigs().Find(TestEquipment::Rifle)->Damage() * 9 / 4;  // in the head, with all upgrades
+  const Hit hits[] = {
       {"a bullet", 100, 100},
       {"in the head, with a better rifle", 170, 170},
-      {"what no rifle does", 1000, 225},
+      {"what no rifle does", 1000, most},
       {"of bullets that came late, all at once", 10, 100, MainPrimary, 10, 10},
       {"of more than it fires", 10, 460, MainPrimary, 10, 80},
       {"a knife while running", 700, 700, Melee, 12},
@@ -700,7 +702,6 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
       {"fire, which only the burning one tells of", 50, 0, MainPrimary, 10, 1, false, DamageType::EffectAll},
       {"a killing blow out of nothing", DamageMessage::Lethal, 0},
   };
-  PlayerController& max = Enter();
   for (const Hit& hit : hits) {
     battle.scene.Run(11);  // until the one before is forgotten
     max.AddHealthAndArmor(1000, 500);
@@ -729,7 +730,7 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
   for (const std::int16_t damage : {std::int16_t{1000}, std::int16_t{DamageMessage::Lethal}})
     Claim(max, damage, MainPrimary, DamageType::DefaultWeapon, "Eve");
   battle.scene.Frames(5);
-  EXPECT_NEAR(1500 - max.Health().hp - max.Health().armor, 2 * 225, 10) << "a master's bots have weapons, too";
+  EXPECT_NEAR(1500 - max.Health().hp - max.Health().armor, 2 * most, 10) << "a master's bots have weapons, too";
 }
 
 TEST_F(PlayerControllerTest, IsHurtByAllThatAGunFiresAtOnce) {

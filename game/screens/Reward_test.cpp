@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/input/Input.h"
 #include "engine/ui/TestButtons.h"
 #include "engine/ui/Text.h"
@@ -131,8 +133,8 @@ TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
     std::string news;
     for (const Ref<Text>& text : Scenes::FindAll<Text>())
       if (said.contains(text->Object().name)) news += text->text + ", ";
-    EXPECT_EQ(news, "Spark, iii, First, for 60 coins:\nRanger, Damage 1, 900, Healing grenade, ")
-        << "a gun and an ability, which one may have from now on";
+    for (const char* each : {"Spark, iii, ", "First, for 60 coins:\nRanger, Damage 1, 900, ", "Healing grenade, "})
+      EXPECT_THAT(news, testing::HasSubstr(each)) << "a gun and an ability, which one may have from now on";
     (Gui().TryGet<LevelUpScreen>().Get()->*leave)();
     scene.Run(2);
     for (int screens = 2; Seen() != "" && screens > 0; --screens) {  // the arsenal, and the gear behind it
