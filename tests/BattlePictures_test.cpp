@@ -1,8 +1,10 @@
-// What one sees in a battle, compared with what it was before: of each map, each kind of gun, each ability, a death.
+// What one sees of the world in a battle, compared with what it was before: of each map, each kind of gun, each ability, a
+// death. tests/signs/ tells of the signs over it.
 #include <gtest/gtest.h>
 
 #include "engine/core/Bytes.h"
 #include "engine/core/Random.h"
+#include "engine/render/UiDrawing.h"
 #include "engine/testing/StoredPicture.h"
 #include "engine/testing/TestPeer.h"
 #include "game/abilities/IPlayerAbilityController.h"
@@ -14,6 +16,7 @@
 #include "game/presentation/PlayerEffectModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -109,7 +112,8 @@ struct BattlePictures : testing::TestWithParam<Part> {
     game.watcher.LookAway();
     Window::Open(Output::Memory, 640, 360);
     Window::SetDrawing(false);
-    game.StartWithServers({.account = "veteran", .countdown = 0});
+    game.StartWithServers({.content = SameGuns(folder.Path() / "content"), .account = "veteran", .countdown = 0});
+    Engine::Current().At(Phase::Layout) += [] { UiDrawings::Current().overlay = {}; };
     EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
   }
 
@@ -180,12 +184,9 @@ struct BattlePictures : testing::TestWithParam<Part> {
     game.scene.RunUntil([&] { return hands.Tap<RespawnButton>("respawnButton"), !Me().IsDead(); });
     Add("back", 0.5);
     Stand();
-    Input::Current().Tap({320, 240});  // a finger sees other buttons than who plays by keys
     eve->Die(Me());
     Add("defeats", 0.4);
-    hands.Hold(KeyCode::Tab);
-    Add("table", 0.3);
-    hands.LetGo();
+    Add("she lies", 0.3);
   }
 
   // Who has just fallen.
@@ -222,6 +223,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
   }
 
   static constexpr int Pictures = 24;
+  TemporaryFolder folder;
   TestGame game;
   Hands hands{game.scene};
   std::optional<Eve> eve;
