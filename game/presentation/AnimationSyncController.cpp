@@ -77,6 +77,7 @@ void AnimationSyncController::Listen(Animator& to) {
   if (IsOwn()) return;
   if (const auto grenade = FindOn<GrenadeAnimatorBehaviour>(to, Object())) {
     grenade->StateExited += By(this, [this] {
+      if (m_isAboutToThrow) return AnimateGrenadeStart();  // what the arms were told in the same moment has ended it
       StopGrenadeAttack();
       GrenadeExited.Raise();
     });
@@ -205,6 +206,7 @@ void AnimationSyncController::AnimateMovement(float straight, float side) {
 }
 
 void AnimationSyncController::AnimateDeathRemote(bool dead) {
+  m_isAboutToThrow = false;
   if (dead) {
     SetTrigger("DieRemote");
     return ReleaseAim();
@@ -217,8 +219,7 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
 // Whoever throws doesn't: that motion would end here, and the grenade would come from his gun.
 void AnimationSyncController::Flinch(std::string how) {
   const StateInfo arms = m_3rdPersonAnimator ? m_3rdPersonAnimator->State(Arms) : StateInfo();
-  const bool throws = Is(arms, "Ready") || Is(arms, "Throw");
-  if (!throws) SetTrigger(std::move(how));
+  if (!m_isAboutToThrow && !Is(arms, "Throw")) SetTrigger(std::move(how));
 }
 
 void AnimationSyncController::SetHasMoveInput(bool value) {
@@ -299,6 +300,7 @@ void AnimationSyncController::AnimateDash(bool on) {
 }
 
 void AnimationSyncController::AnimateGrenadeAttack() {
+  m_isAboutToThrow = false;
   SetBool("IsGrenadeAttack", true);
   Tell<&AnimationSyncController::AnimateGrenadeAttack>();
 }
@@ -327,6 +329,7 @@ void AnimationSyncController::AnimateKnifeAttack() {
 }
 
 void AnimationSyncController::AnimateGrenadeStart() {
+  m_isAboutToThrow = true;
   SetBool("IsGrenadeAttack", false);  // left from a throw that something else ended
   Play<&AnimationSyncController::AnimateGrenadeStart>({.own = "StartGrenadeAttack", .others = "StartGrenadeAttack"});
   GrenadeEntered.Raise();

@@ -107,6 +107,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   Vec3 m_lastPlace{0};
   float m_reloadSeconds = 0;  // that the next reload's clip is to take; 0: none is awaited
   bool m_animateJumpStarted = false, m_animateJumpCanBeFinished = false;
+  bool m_isAboutToThrow = false;  // holds it until the word to let go
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "game/foundation/IResourceManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/rendering/ISubResolutionRendering.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/IRecoilController.h"
@@ -624,7 +625,8 @@ TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
     EXPECT_TRUE(battle.scene.RunUntil([&] { return gun.IsActive(); }, 5)) << throws;
   }
   for (const char* motion :
-       {"AnimateGrenadeStart", "AnimateGrenadeAttack", "AnimateKnifeAttack", "AnimateGrenadeStart"}) {
+       {"AnimateGrenadeStart", "AnimateGrenadeAttack", "AnimateKnifeAttack", "AnimateGrenadeStart",
+        "AnimateGrenadeAttack"}) {
     see(motion);
     EXPECT_FALSE(gun.IsActive()) << motion << " ends the one before";
   }
@@ -635,6 +637,36 @@ TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
   see("AnimateHeal");
   battle.opponent->PlayerWasKilled.Raise({});
   EXPECT_FALSE(kit.IsActive()) << "the dead don't heal";
+}
+
+TEST(GunsOfOthers, WaitUntilWhatTheyHoldIsThrown) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerAbilityController": {},
+      "AnimationSyncController": {})"};
+  battle.scene.Run(1);
+  TestPlayer& eve = *battle.opponent;
+  auto& hands = dynamic_cast<PlayerWeaponController&>(*eve.PlayerWeaponController());
+  const auto tell = [&](const char* what) { battle.room.other.Call(eve.View()->netId, To::Others, what); };
+  const std::pair<const char*, std::function<void()>> moments[] = {
+      {"held it before one came",
+       [&] {
+         ByteWriter state;
+         state.Put(true, std::uint8_t{0}, WeaponInternalType::Ability);
+         ByteReader told(state.Written());
+         hands.ReadState(told);
+       }},
+      {"is hit", [&] { eve.AnimationSyncController()->AnimateMaxHit(), tell("AnimateGrenadeStart"); }},
+      {"changes guns", [&] { tell("AnimateChangeWeaponRemote"), tell("AnimateGrenadeStart"); }},
+      {"has just stabbed", [&] { tell("AnimateKnifeAttack"), tell("AnimateGrenadeStart"); }},
+      {"comes back to life", [&] { eve.RemotePlayerRespawned.Raise(eve), tell("AnimateGrenadeStart"); }}};
+  for (const auto& [what, happens] : moments) {
+    const auto hasGun = [&] { return hands.CurrentWeapon()->Object().IsActive(); };
+    happens();
+    battle.scene.Run(0.1);
+    EXPECT_FALSE(battle.scene.RunUntil(hasGun, 1)) << "she " << what;
+    tell("AnimateGrenadeAttack");
+    EXPECT_TRUE(battle.scene.RunUntil(hasGun, 5)) << "she " << what;
+    battle.scene.Run(2);
+  }
 }
 
 TEST(KnivesOfOthers, FadeWithThem) {

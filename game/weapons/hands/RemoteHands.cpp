@@ -38,7 +38,7 @@ RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& 
   Player().RemotePlayerDeathStateChanged += By(this, [this](const IGamePlayerController& player) {
     if (player.IsDead()) EndLife();
   });
-  if (const auto skin = Player().SkinController()) skin->RemoteUpdated += {this, &RemoteHands::ActivateRemoteWeapon};
+  if (const auto skin = Player().SkinController()) skin->RemoteUpdated += {this, &RemoteHands::TakeGun};
   if (const auto animation = Player().AnimationSyncController()) {
     animation->StateEntered += {this, &RemoteHands::OnStateEntered};
     animation->StateExited += {this, &RemoteHands::OnStateExited};
@@ -64,7 +64,12 @@ void RemoteHands::EndLife() {
 
 Routine RemoteHands::ActivateLater() {
   co_await seconds(0.2);  // until the body stands there
-  ActivateRemoteWeapon();
+  TakeGun();
+}
+
+// Knife and ability are put away with their own motions.
+void RemoteHands::TakeGun() {
+  if (!m_other) ActivateRemoteWeapon();
 }
 
 void RemoteHands::ActivateRemoteWeapon() {
@@ -91,10 +96,12 @@ void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse,
   const auto movement = Player().PlayerMoveController();
   if (Player().IsDead() || (movement && movement->LocallyDead())) return;
   if (inUse == None) return TakeInstead(nullptr);
+  const auto animation = Player().AnimationSyncController();
+  if (isFirst && inUse == Ability && animation) animation->AnimateGrenadeStart();  // the call came before this client
   if (inUse != Main || !m_arms.At(slot) || (before != None && slot == m_arms.selectedSlot)) return;
   m_arms.selectedSlot = slot;
   if (isFirst) return ActivateRemoteWeapon();
-  if (const auto animation = Player().AnimationSyncController()) animation->AnimateChangeWeaponRemote();
+  if (animation) animation->AnimateChangeWeaponRemote();
 }
 
 void RemoteHands::OnStateEntered(const StateInfo& state) {
@@ -105,7 +112,7 @@ void RemoteHands::OnStateExited(const StateInfo& state) {
   static const int down = NameHash("Change_weapons_Down"), heal = NameHash("Medic_anim");
   if (state.nameHash == heal) Player().CharacterInfo()->healingObject->SetActive(false);
   // A shot or a hit may end it, and then the other gun isn't drawn.
-  if (state.nameHash == down && !m_other) ActivateRemoteWeapon();
+  if (state.nameHash == down) TakeGun();
 }
 
 void RemoteHands::TakeKnife() {

@@ -28,6 +28,7 @@ class RemoteHands final : public Tracked {
   void BeginLife();
   void EndLife();
   Routine ActivateLater();
+  void TakeGun();
   void ActivateRemoteWeapon();
   void TakeInstead(Ref<SceneObject> other);  // knife or ability, in place of what is held; none: empties the hands
   void TakeKnife();
