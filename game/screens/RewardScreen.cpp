@@ -227,7 +227,6 @@ void RewardScreen::OnTakeRewardPressed() {
   EndBattleScene::SetData(nullptr);
   if (m_isLevelUp) return GuiManager().Show<LevelUpScreen>(game::DisplayMode::DialogAddFront)->Init(m_screenName);
   FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/EndBattleScene::Unload());
-  m_footer->SetActiveRightGroup(true);
 }
 
 void RewardScreen::OnShowAgainPressed() {
@@ -250,6 +249,7 @@ void RewardScreen::OnHide(bool hidden) {
 void RewardScreen::Close() {
   GuiController::Close();
   ShowMoney();
+  if (m_footer) m_footer->SetActiveRightGroup(true);
   if (m_leadsOn) return;
   EndBattleScene::SetData(nullptr);
   ReturnToLobby();

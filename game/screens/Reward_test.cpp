@@ -94,6 +94,19 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   EXPECT_EQ(Seen() + Heard(), "InventoryStartScreen ") << "nobody waits for ever for one that doesn't come";
 }
 
+// As it opens there if a server was lost before one could read it.
+TEST_F(LobbyTest, ARewardThatIsReadInTheLobbyLeavesItAsItWas) {
+  const std::set<std::string> buttons = ButtonsToPress();
+  auto result = std::make_unique<BattleFinishedData>();
+  result->MatchReward = MatchReward{.StandardReward = {.Soft = 600}};
+  EndBattleScene::SetData(std::move(result));
+  Gui().Show<RewardScreen>();
+  scene.Run(2);
+  for (const bool isDown : {true, false}) Input::Current().Press(KeyCode::Escape, isDown), scene.Run(1);
+  EXPECT_EQ(Seen() + Heard(), "");
+  EXPECT_EQ(ButtonsToPress(), buttons);
+}
+
 TEST_F(LobbyTest, ANewDivisionTellsWhatOneIsNow) {
   Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
   profile["di"].update({{"level", 4}, {"tier", 4}, {"health", 1090}, {"armor", 260}});

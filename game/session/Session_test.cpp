@@ -109,7 +109,7 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
   Broadcaster::Raise(BattleFinished{nullptr});
   game.Connection().TrySetCurrentRoomVisibleAndOpen(true);
   EXPECT_FALSE(Room::Current().Settings().open || Room::Current().Settings().visible);
-  game.Connection().StartJoinLobbyRoom();
+  Gui().Show<RewardScreen>()->Close();
   EXPECT_TRUE(Reaches(RoomType::Lobby));
   EXPECT_TRUE(IsSeen("defaultLayout") && !IsSeen("logoLayout")) << "by now one knows the game's name";
   EXPECT_FALSE(Matches().Matching());
