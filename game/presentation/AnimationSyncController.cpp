@@ -213,7 +213,7 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
   }
   if (m_3rdPersonAnimator) m_3rdPersonAnimator->Rebind();
   TakeAim(1);
-  AnimateSpawn();
+  SetTrigger("Spawn");  // nobody else is told: on bad lines their copies have risen long before the word is there
 }
 
 // Whoever throws doesn't: that motion would end here, and the grenade would come from his gun.
@@ -283,7 +283,6 @@ void AnimationSyncController::ListCalls(Calls& calls) {
            &T::AnimateHeal, &T::AnimateDash, &T::AnimateJump, &T::AnimateJumpStart, &T::AnimateJumpFinish>();
 }
 
-// Others also see it where they hear of a new life by its state alone.
 void AnimationSyncController::AnimateSpawn() {
   SetTrigger("Spawn");
   Tell<&AnimationSyncController::AnimateSpawn>();

@@ -349,6 +349,7 @@ TEST(OneselfOnFoot, IsFasterInARunnersHelmet) {
   }
 }
 
+// By word or by state, whichever comes first.
 TEST(OthersOnTheirFeet, RiseOnceAsTheyComeBack) {
   TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
   TestPlayer& eve = *battle.opponent;
@@ -359,16 +360,25 @@ TEST(OthersOnTheirFeet, RiseOnceAsTheyComeBack) {
     ByteReader told(state.Written());
     eve.Object().Find<PlayerMoveController>()->ReadState(told);
   };
-  eve.PlayerMoveController()->FakeDeath();
-  tell(true);
-  battle.scene.Run(1);
-  eve.RemotePlayerRespawned.Raise(eve);
-  battle.scene.Run(0.2);
-  const float risen = body.State().time;
-  EXPECT_EQ(body.State().nameHash, NameHash("Spawned"));
-  tell(false);
-  battle.scene.Frames();
-  EXPECT_GT(body.State().time, risen) << "also if his state comes later than his call";
+  for (const bool isWordFirst : {true, false}) {
+    eve.PlayerMoveController()->FakeDeath();
+    tell(true);
+    battle.scene.Run(1);
+    isWordFirst ? eve.RemotePlayerRespawned.Raise(eve) : tell(false);
+    battle.scene.Run(0.2);
+    const float risen = body.State().time;
+    EXPECT_EQ(body.State().nameHash, NameHash("Spawned"));
+    isWordFirst ? tell(false) : eve.RemotePlayerRespawned.Raise(eve);
+    battle.scene.Frames();
+    EXPECT_GT(body.State().time, risen) << isWordFirst;
+    battle.scene.Run(2);
+  }
+  battle.room.Heard();
+  for (const bool isDead : {true, false}) {
+    battle.me->PlayerMoveController()->OnLocalPlayerDeathStateChanged(isDead, /*forced=*/true);
+    battle.scene.Run(0.5);
+  }
+  EXPECT_EQ(battle.room.Heard().find("AnimateSpawn"), std::string::npos) << "a third word would come late as well";
 }
 
 TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
