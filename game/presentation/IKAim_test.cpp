@@ -103,10 +103,10 @@ TEST_F(Looking, FadesInAndOut) {
   fading.Fade(1, 2);
   scene.Run(1);
   EXPECT_EQ(solver.weight, 1);
-  for (const float weight : {0.0f, 1.0f}) {
-    aim->SetWeightSmooth(weight, /*centerBody=*/false, 1);
-    scene.Run(weight == 0 ? 0.1 : 0.5);
-  }
+  aim->SetWeightSmooth(0, /*centerBody=*/false, 1);
+  scene.Run(0.1);
+  aim->SetWeightSmooth(1, /*centerBody=*/false, 1);
+  scene.Run(0.5);
   EXPECT_EQ(solver.weight, 1) << "what was wished last";
 }
 

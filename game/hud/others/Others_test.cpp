@@ -16,8 +16,9 @@ namespace {
 TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
   battle.mate->Object().SetPosition({2, 0.9f, 8});
   battle.room.other.Spawn({200009}, false, "Other");
-  battle.scene.Run(1);
-  EXPECT_EQ(Scenes::FindAll<EnemyInfoController>().size(), 3u);
+  const auto isNamed = [] { return Scenes::FindAll<EnemyInfoController>().size() == 3; };
+  ASSERT_TRUE(battle.scene.RunUntil(isNamed));
+  EXPECT_FALSE(Over("").Find<EnemyInfoController>()->IsShown()) << "nor for a moment where nobody looks";
   EXPECT_GT(Over("Bob").Find<CanvasGroup>()->Alpha(), 0);
   const auto portrait = Over("Bob").FindChild("friendPlayerInfoWrapper")->Find<CanvasGroup>();
   for (const bool isVisible : {true, false}) {
