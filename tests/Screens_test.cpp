@@ -6,6 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiPicture.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
@@ -27,6 +28,20 @@ TEST(Screens, HaveRoomForAllTheirTexts) {
   }
 }
 
+// As a routine opens it in a frame that takes long: drawn before it has started, it would show the samples of its file.
+Ref<GuiControllerBase> ShowLate(const std::string& type) {
+  struct : Tracked {
+    Ref<GuiControllerBase> view;
+  } opened;
+  Engine::Current().At(Phase::Animate) += {&opened, [&] { opened.view = Gui().Show(type); }};
+  Engine::Current().Step(0.5);
+  for (const Ref<const engine::Text>& text : engine::DrawnTexts()) {
+    if (opened.view && text->Object().IsAtOrBelow(opened.view->Object()))
+      ADD_FAILURE() << type << " shows \"" << text->text << "\" before it has started";
+  }
+  return opened.view;
+}
+
 // Each by its class's name in the lobby, as it opens before anybody has filled it.
 TEST(Views, CloseAgain) {
   TestGame game;
@@ -34,13 +49,12 @@ TEST(Views, CloseAgain) {
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby) && Scenes::Find<LobbyScreen>(); }));
   game.scene.Run(1);
   game.watcher.LookAway();
-  IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
   std::vector<Ref<GuiControllerBase>> templates = Resources::LoadAll<GuiControllerBase>("Gui/Screens");
   std::ranges::copy(Resources::LoadAll<GuiControllerBase>("Gui/Dialogs"), std::back_inserter(templates));
   for (const Ref<GuiControllerBase>& original : templates) {
     const std::string& type = NameOf(*original);
     game.scene.Log();
-    const Ref<GuiControllerBase> view = gui.Show(type);
+    const Ref<GuiControllerBase> view = ShowLate(type);
     if (!view) {
       ADD_FAILURE() << type << " doesn't open";
       continue;

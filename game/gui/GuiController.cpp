@@ -22,6 +22,23 @@ void Run(const BaseGameObject::Action& done) {
   if (done) done();
 }
 
+// What a routine shows is drawn once before it has started, with the samples of its file. Its opening begins only then:
+// nobody reads them, however long that frame was.
+class OpensOnceStarted final : public Component {
+ public:
+  void OnAnimate() override {
+    for (const Ref<Animator>& animator : Object().FindAllInChildren<Animator>()) {
+      if (animator->State().nameHash != NameHash("Open")) continue;
+      animator->Play("Open");
+      animator->Evaluate(0);
+    }
+  }
+  void OnStart() override {
+    Enable(false);
+    Destroy();
+  }
+};
+
 }  // namespace
 
 bool GuiControllerBase::InOwnCanvas() const { return IsDialog(m_displayMode); }
@@ -89,7 +106,10 @@ void GuiController::AnimateOpen(Action done) {
     Run(done);
   };
   if (m_isAnimationDisabled) return opened();
-  if (UsesAnimators()) return Animate("open", m_openSpeed, opened);
+  if (UsesAnimators()) {
+    Object().Add<OpensOnceStarted>();
+    return Animate("open", m_openSpeed, opened);
+  }
   StopCurrentAnimationCoroutine();
   if (const auto gentle = Gentle()) return PlayGently(*gentle, OpenClip, opened);
   Group()->SetAlpha(0);

@@ -391,7 +391,9 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
     }
     ASSERT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
     EXPECT_GT(Profile().Resources().Soft, before);
-    EXPECT_TRUE(game.scene.RunUntil([] { return TapOn("take").empty(); }, 10)) << game.scene.Log();
+    EXPECT_TRUE(game.scene.RunUntil([] { return bool(Scenes::FindNamed("take")); })) << game.scene.Log();
+    game.scene.Run(2);
+    EXPECT_EQ(TapOn("take"), "");
     game.scene.Run(3);
     EXPECT_FALSE(Gui().TryGet<RewardScreen>()) << "once";
   }
