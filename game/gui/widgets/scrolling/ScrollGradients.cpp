@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/Game.h"
 
@@ -21,11 +22,13 @@ class ScrollGradients final : public Component {
     Show(m_upperGradient, free.y, 1 - m_shown.y);
     Show(m_leftGradient, free.x, m_shown.x);
     Show(m_rightGradient, free.x, 1 - m_shown.x);
+    if (m_mask) m_mask->Enable(free != Vec2(0));
   }
 
   static void Fields(auto&& field) {
     using T = ScrollGradients;
-    field(Names<&T::m_upperGradient, &T::m_bottomnGradient, &T::m_rightGradient, &T::m_leftGradient>, Optional);
+    field(Names<&T::m_upperGradient, &T::m_bottomnGradient, &T::m_rightGradient, &T::m_leftGradient, &T::m_mask>,
+          Optional);
     field(Names<&T::m_scrollToObserve, &T::m_horizontalGradientFadeSpeed, &T::m_verticalGradientFadeSpeed,
                 &T::m_threshold>);
   }
@@ -41,6 +44,7 @@ class ScrollGradients final : public Component {
 
   Ref<ScrollView> m_scrollToObserve;
   Ref<CanvasGroup> m_upperGradient, m_bottomnGradient, m_rightGradient, m_leftGradient;
+  Ref<Mask> m_mask;  // off while all is seen: then light may leave the list
   float m_horizontalGradientFadeSpeed = 10, m_verticalGradientFadeSpeed = 10;
   float m_threshold = 0.2f;  // from this part of the way on an edge is as dark as it gets
   Vec2 m_shown{0};           // where the list stands, a little behind it
