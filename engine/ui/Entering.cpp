@@ -109,7 +109,11 @@ void InputField::OnPointerClick(PointerEvent&) {
   if (IsInteractable()) Focus(true);
 }
 
-void InputField::OnDeselected() { Focus(false); }
+// Letters of the frame in which one presses elsewhere count, too.
+void InputField::OnDeselected() {
+  if (m_isFocused) TakeInput();
+  Focus(false);
+}
 
 void InputField::TakeInput() {
   const Input& input = Input::Current();

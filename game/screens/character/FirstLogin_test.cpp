@@ -64,6 +64,19 @@ TEST_F(FirstLogin, ANameIsGivenByKeysAlone) {
   EXPECT_FALSE(Scenes::Find<InputField>()->IsFocused());
 }
 
+// By two thumbs, or while the game hangs.
+TEST_F(FirstLogin, WhatIsDoneWithinOneFrameCounts) {
+  program->Tap("page/nameInputField");
+  Input::Current().Type("Zoe");
+  EXPECT_EQ(program->Tap("bodyTypeToggle").find("[\"player_set_name\",{\"s\":\"Zoe\"}]\n"), 0u);
+  const Ref<SceneObject> face = Scenes::FindAll<EditorScreenItem>().back()->Object();
+  Tap(*Scenes::FindNamed("bodyTypeToggle"));
+  Tap(*face);
+  program->game.scene.Run(0.5);
+  EXPECT_EQ(program->Heard().find("HeadF"), std::string::npos) << "a woman's face for a man";
+  EXPECT_EQ(program->game.scene.Log(), "");
+}
+
 TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   EXPECT_EQ(program->Screen(), "FirstLoginScreen");
   EXPECT_EQ(program->Tap("page/nameInputField"), "");

@@ -17,6 +17,7 @@ CarouselScroller::CarouselScroller(int axis) : m_axis(axis) {
 
 void CarouselScroller::Init(int count, ShowEntry showEntry, int first) {
   m_showEntry = std::move(showEntry);
+  for (const View& view : m_views) view.object->SetActive(false);  // nobody presses an entry of the last list
   m_longer = {0};
   SetCount(count);
   ScrollTo(first);
