@@ -46,12 +46,15 @@ inline void ExpectSameStory(const std::string& before, const std::string& now) {
     return lines;
   };
   const std::multiset<std::string> was = read(before), is = read(now);
-  std::vector<std::string> gone, come;
-  std::ranges::set_difference(was, is, std::back_inserter(gone));
-  std::ranges::set_difference(is, was, std::back_inserter(come));
-  for (const std::string& line : gone) ADD_FAILURE() << "no longer: " << line;
-  for (const std::string& line : come) ADD_FAILURE() << "new: " << line;
-  EXPECT_TRUE(before == now || !gone.empty() || !come.empty()) << "the same in another order";
+  std::string changes;
+  const auto add = [&changes](const char* how, const auto& some, const auto& others) {
+    std::vector<std::string> only;
+    std::ranges::set_difference(some, others, std::back_inserter(only));
+    for (const std::string& line : only) changes += how + line + "\n";
+  };
+  add("no longer: ", was, is);
+  add("new: ", is, was);
+  if (before != now) ADD_FAILURE() << (changes.empty() ? "the same in another order" : changes);
 }
 
 }  // namespace engine

@@ -30,6 +30,9 @@ Dialog fill Image color=#203040
       no Button "A text that is far too long for its small button" color=#E23B2E
     one center 0,-150 300x60 Label "One"
     other center 20,-170 300x60 Label "Another"
+    full center -380,-250 100x100 Column
+      row 100x60
+      row2 100x60
     later fill CanvasGroup alpha=0 blocksTouches=false
       go Button "Go"
 )";
@@ -61,8 +64,8 @@ struct UiPicture : testing::Test {
 
 TEST_F(UiPicture, ADialogOnScreensOfEveryShape) {
   TestScene::Put("Gui/Dialog.ui", std::string(dialog));
-  // The long text and the one over another, on each screen.
-  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 8);
+  // The long text, the one over another and the full column, on each screen.
+  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 12);
   struct Spot {
     Vec2 fromMiddle;
     int rgb;

@@ -25,11 +25,13 @@ std::string FaultOf(const Text& text) {
 
 // A button too many would hang out of its window.
 std::string FaultOf(const LineGroup& group) {
-  constexpr float Slack = 1.05f;  // nobody sees less
-  const Vec2 size = RectOf(group.Object())->Size();
+  constexpr float Rounding = 1;
+  const Vec2 size = RectOf(group.Object())->Size(), needed(group.Needs(0).minimum, group.Needs(1).minimum);
   const bool isFolded = size.x < 1 || size.y < 1;
-  const bool hasRoom = group.Needs(0).minimum <= size.x * Slack && group.Needs(1).minimum <= size.y * Slack;
-  return hasRoom || isFolded || IsMasked(group.Object()) ? "" : "has no room for all that stands in it";
+  const bool hasRoom = glm::all(glm::lessThanEqual(needed, size + Rounding));
+  if (hasRoom || isFolded || IsMasked(group.Object())) return "";
+  const auto inWords = [](Vec2 area) { return std::to_string(int(area.x)) + "x" + std::to_string(int(area.y)); };
+  return "is " + inWords(size) + ", but what stands in it needs " + inWords(glm::max(size, needed));
 }
 
 std::string FaultOf(const Widget& widget, const UiRect& rect) {
