@@ -29,7 +29,7 @@ void AimSolver::OnAnimate() {
   if (pointer) Point(*pointer, bones);
 }
 
-// With a part of the weight the tip comes to look at a place that part of the way to the target.
+// With `weight` 0.5, for example, the tip turns half of the way from where it points to the target.
 void AimSolver::Point(const SceneObject& tip, const std::vector<Bone>& with) const {
   const Vec3 way = Target() - tip.Position();
   const Vec3 goal =

@@ -14,15 +14,15 @@ class AimSolver : public Component {
 
   struct Bone {
     Ref<SceneObject> bone;
-    float share = 1;  // of the angle that is left; of the last bone: 1
+    float share = 1;  // of the angle that is left; the last bone needs 1
   };
 
   Ref<SceneObject> pointer;
   std::vector<Bone> bones;  // from the hip upwards
-  // What points there before, like a gun in the hands, and the bones that bring it there. None: only the pointer.
+  // Turned to the target first, like a gun in the hands, by bones of its own. None: only the pointer is turned.
   Ref<SceneObject> held;
   std::vector<Bone> heldBones;
-  Vec3 restTarget{0, 0, 10};  // in own space, until SetTarget is called
+  Vec3 restTarget{0, 0, 10};  // in own space; counts until SetTarget is called
   float weight = 1;           // 0: leaves the pose alone
 
   Vec3 Target() const;

@@ -18,7 +18,7 @@ class KeyTrack {
 
   void Add(float time, Vec4 value);  // in order of time; two keys at one time make a jump
   bool IsEmpty() const { return m_times.empty(); }
-  Vec4 At(float time) const;  // of angles and turns: a quaternion, not always of length 1
+  Vec4 At(float time) const;  // turns, also those in angles, come as a quaternion, not always of length 1
 
  private:
   Kind m_kind;
@@ -47,7 +47,7 @@ struct AnimationClip : Asset {  // .anim
   std::vector<Channel> channels;
   std::vector<Call> calls;
 
-  std::vector<KeyTrack> tracks;  // the channels as OnLoad has made them; of a bad channel: empty
+  std::vector<KeyTrack> tracks;  // made of the channels by OnLoad; empty for a bad channel
   void OnLoad() override;
 
   static void Fields(auto&& field) {

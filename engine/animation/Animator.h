@@ -17,13 +17,13 @@ class AnimatorRun;
 struct AnimatorNotice;
 enum class ParameterKind : std::uint8_t;
 
-// Of a state's name without its machine. Never stored or sent.
+// The hash of a state's name without its machine. Never stored or sent.
 int NameHash(std::string_view name);
 
 struct StateInfo {
   int nameHash = 0;
   float length = 0;  // seconds
-  float time = 0;    // in lengths, runs on past 1
+  float time = 0;    // in lengths of the clip; runs on past 1
   bool loops = false;
 };
 
@@ -58,7 +58,7 @@ class Animator : public Component {
   void SetBool(std::string_view name, bool value);
   void SetInt(std::string_view name, int value);
   void SetFloat(std::string_view name, float value);
-  // Goes 1 − e^(−dt ÷ dampTime) of the way.
+  // Goes 1 − e^(−dt ÷ dampTime) of the way to `target`.
   void SetFloat(std::string_view name, float target, float dampTime, float dt);
   float GetFloat(std::string_view name) const;
   bool HasParameter(std::string_view name) const;
@@ -66,12 +66,12 @@ class Animator : public Component {
   StateInfo State(int layer = 0) const;
   bool InTransition(int layer = 0) const;
   bool HasState(std::string_view state, int layer = 0) const;
-  void Play(std::string_view state, int layer = 0, float time = 0);  // also the state it is in
+  void Play(std::string_view state, int layer = 0, float time = 0);  // begins the state anew if it is already in it
   std::optional<float> ClipLength(std::string_view clip) const;      // by the clip's name: "open"
 
-  // Now. With 0 a trigger just set takes effect before drawing.
+  // Lets time pass and poses at once, not with the next frame. With 0 a trigger just set takes effect before drawing.
   void Evaluate(float dt);
-  // As new: first states, declared parameters, resting pose; finds its objects again.
+  // Starts as new: first states, declared parameters, resting pose. Also finds its objects again.
   void Rebind();
 
   void OnEnable() override;

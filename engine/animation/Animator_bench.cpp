@@ -11,7 +11,7 @@ namespace {
 
 constexpr int animators = 8, bones = 20;
 
-// All bones turn all the time.
+// A clip in which all bones turn all the time.
 std::string WalkingClip() {
   std::string channels;
   for (int bone = 0; bone < bones; ++bone) {

@@ -77,7 +77,7 @@ class AnimatorTest : public testing::Test {
     animator->SetController(Resources::Load<AnimatorController>("Motion/body"));
   }
 
-  // Frames until the upper layer is in the state, 0 if it never is.
+  // Frames until the layer is in the state; 0: it never is.
   int FramesUntil(const char* state, int layer) {
     for (int frames = 1; frames < 600; ++frames) {
       scene.Frames();
@@ -243,7 +243,7 @@ TEST_F(AnimatorTest, StartsAnewWhenSwitchedOffAndOn) {
 }
 
 TEST_F(AnimatorTest, NothingHappensToWhatNobodyDeclared) {
-  animator->SetBool("Jump", true);  // a trigger: of another kind
+  animator->SetBool("Jump", true);  // is a trigger, not a bool
   animator->SetTrigger("Dance");
   animator->SetTrigger("Dance");
   animator->Play("Dancing");

@@ -69,7 +69,7 @@ void ClipPlayer::OnAnimate() {
       entry.time += Clock::FrameTime() * entry.speed / std::max(entry.clip->length, 1e-6f);
   }
   Guarded(*this, "Sample", [this] { Sample(); });
-  // The last pose stays.
+  // Clips that have ended are disabled; what they have posed stays.
   for (Entry& entry : clips) entry.enabled &= entry.clip && (entry.clip->loop || entry.time < 1);
 }
 

@@ -17,14 +17,14 @@ class ClipPlayer : public Component {
 
   struct Entry {
     Ref<AnimationClip> clip;
-    float time = 0;  // in lengths
+    float time = 0;  // in lengths of the clip
     float weight = 1, speed = 1;
     bool enabled = false;
   };
   std::vector<Entry> clips;            // in stored order
   Entry* Find(std::string_view clip);  // null: none
 
-  void Play(std::string_view clip);  // it alone, from its start
+  void Play(std::string_view clip);  // only this clip, from its start
   void Stop();
   bool IsPlaying(std::string_view clip) const;
   void Sample();  // poses the enabled clips now

@@ -37,7 +37,7 @@ float Bounce(float t) {
 }
 
 float Back(float t) {
-  constexpr float overshoot = 1.70158f;  // a tenth of the way
+  constexpr float overshoot = 1.70158f;  // goes past the end by a tenth of the way
   const float left = t - 1;
   return 1 + left * left * ((overshoot + 1) * left + overshoot);
 }

@@ -21,8 +21,8 @@ TEST(TurnSpring, SoftPushAddsUpToTheWholeAngle) {
   spring.PushSoftly({0, 0, 10}, 10);
   Vec3 angle{0};
   for (int step = 0; step < 10; ++step) angle = spring.Advance();
-  EXPECT_NEAR(angle.z, 55, 1e-3f);                       // speeds 1 to 10
-  EXPECT_NEAR(spring.Advance().z - angle.z, 10, 1e-3f);  // and 10 a step from then on
+  EXPECT_NEAR(angle.z, 55, 1e-3f);                       // 1 + 2 + … + 10: each step turns one degree more
+  EXPECT_NEAR(spring.Advance().z - angle.z, 10, 1e-3f);  // from then on each step turns by 10
 }
 
 TEST(Ease, StartsAtZeroAndEndsAtOne) {

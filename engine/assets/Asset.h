@@ -12,12 +12,12 @@ class Asset : public Tracked {
  public:
   std::string name, path;
 
-  // After its fields are read, also in a copy.
+  // Called after the fields are read, also in a copy.
   virtual void OnLoad() {}
-  // At once; a later Load reads it again.
+  // Ends the asset at once; a later Load reads it again.
   void Destroy();
 
-  // Redeclared by those with fields (see Record.h).
+  // Types with fields declare this again (see Record.h).
   static void Fields(auto&&) {}
 };
 
@@ -26,18 +26,19 @@ struct TextAsset : Asset {
   std::string text;
 };
 
-// With the registered fields; the name gets "(Clone)"; the caller destroys it. Specialised by types with other contents.
+// Copies the registered fields. The name gets "(Clone)", and the caller destroys the copy. Types with other contents
+// have a CopyAsset of their own.
 template <class T> T& CopyAsset(const T& original);
 Asset& CopyRegisteredAsset(const Asset& original);
 
 // T: an asset, SceneObject (a template), or a component of a template's top.
 struct Resources {
-  // From the built-in folder, without extension. Absent: none, and no log line.
+  // `path` lies in the built-in folder, and has no extension. No such resource: none, and no log line.
   template <class T> static Ref<T> Load(std::string_view path);
   template <class T> static std::vector<Ref<T>> LoadAll(std::string_view folder);  // by path
 };
 
-// Declared as a static constant in the .cpp of whoever owns the format.
+// Makes files with an extension loadable. Declared as a static constant in the .cpp of whoever owns the format.
 struct AssetLoader {
   AssetLoader(std::string_view extension, std::vector<Tracked*> (*load)(std::string_view path, std::string_view bytes));
 };
@@ -47,7 +48,7 @@ struct AssetFormat {
   AssetFormat(std::string_view extension, std::string_view registeredType);
 };
 
-// What code makes and nobody destroys ends with the engine.
+// The engine destroys the asset at its own end, if nobody has before.
 void EndWithEngine(Asset& asset);
 template <class T> T& MakeAsset() {
   T& made = *new T;
@@ -58,7 +59,7 @@ template <class T> T& MakeAsset() {
 // Called by the engine when the scenes are gone and its facilities still there.
 void EndAssets();
 
-// What a loaded asset or template is to somebody who wants a T; null: nothing.
+// The T in a loaded asset or template: itself, or a component of the template's top. Null: there is none.
 template <class T> T* LoadedAs(Tracked& loaded) {
   if (T* asset = dynamic_cast<T*>(&loaded)) return asset;
   if constexpr (!std::is_base_of_v<Asset, T> && !std::is_same_v<SceneObject, T>) {

@@ -14,9 +14,9 @@ namespace {
 // Copies objects of described types. References from one copied object to another lead to the copies.
 class Copier {
  public:
-  // Before the first value that may refer to it.
+  // Call it for an object before any value is copied that may refer to it.
   void Add(const Tracked& original, Tracked& copy) { m_copies.emplace(&original, &copy); }
-  // Registered fields and what documents bound; not listeners added by code.
+  // Copies registered fields and the listeners that documents bound, not those that code added.
   void CopyFields(const Tracked& original, Tracked& copy, const TypeInfo& type) const {
     CopyValue(dynamic_cast<void*>(&copy), dynamic_cast<const void*>(&original), type);
   }
@@ -79,7 +79,7 @@ class Copier {
   std::unordered_map<const Tracked*, Tracked*> m_copies;
 };
 
-// First all objects and components, then what is in them: references may point forwards.
+// Copies all objects and components first, then what is in them: references may point forwards.
 class BranchCopier {
  public:
   SceneObject& Copy(const SceneObject& original) {

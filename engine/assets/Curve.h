@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The slopes with which a curve arrives and leaves; NaN: straight to the neighbour.
+// A moment, its value, and the slopes with which a curve arrives and leaves; NaN: straight to the neighbour.
 struct Key {
   static constexpr float Straight = std::numeric_limits<float>::quiet_NaN();
   float time = 0, value = 0;
@@ -18,7 +18,7 @@ struct Key {
 // Keys in the order of time.
 struct Curve : std::vector<Key> {
   using std::vector<Key>::vector;
-  // Outside: the nearest key's; empty: 0.
+  // Before the first and after the last key: that key's value. Without keys: 0.
   float At(float time) const;
   float Length() const;  // the last key's time
 };

@@ -16,7 +16,7 @@ std::optional<Json> ParseJson(std::string_view text);
 [[nodiscard]] bool FromJson(const Json& from, void* into, const TypeInfo& type);
 Json ToJson(const void* from, const TypeInfo& type, JsonStyle style = {});
 
-// As ReadJson and WriteJson.
+// As ReadJson and WriteJson in Record.h.
 template <class T> [[nodiscard]] bool FromJson(const Json& from, T& into) { return FromJson(from, &into, TypeOf<T>()); }
 template <class T> Json ToJson(const T& from, JsonStyle style = {}) { return ToJson(&from, TypeOf<T>(), style); }
 

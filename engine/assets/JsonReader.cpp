@@ -17,7 +17,7 @@ void* At(void* record, const TypeInfo::Member& member) {
   return record ? static_cast<char*>(record) + member.offset : nullptr;
 }
 
-// Whose order everybody knows.
+// Types that may be written as a row of values without names: everybody knows their order.
 constexpr std::string_view Rows[] = {"Vec3",    "Vec4", "Quat",       "Color", "Key",
                                      "Padding", "Call", "Transition", "Blend", "Channel"};
 
@@ -82,7 +82,7 @@ std::optional<Value> ToValue(const Json& from) {
   return real ? std::optional<Value>(static_cast<float>(*real)) : std::nullopt;
 }
 
-// Whether the value was good; without a place to put it, it is only checked.
+// Stores the value. Without a place for it, only tells whether there is one.
 template <class T, class From> bool Put(const std::optional<From>& value, void* into) {
   if (value && into) *static_cast<T*>(into) = static_cast<T>(*value);
   return value.has_value();
@@ -95,7 +95,7 @@ bool PutInteger(std::optional<std::int64_t> value, void* into, const TypeInfo& t
 
 }  // namespace
 
-// The place grows by a name as long as this lives.
+// While it lives, faults are told one name deeper: "weapon.sight".
 class JsonReader::Inside {
  public:
   Inside(JsonReader& reader, std::string_view name) : m_place(reader.m_place), m_length(m_place.size()) {
@@ -115,7 +115,7 @@ bool JsonReader::Fail(std::string what) {
   return false;
 }
 
-// Without the value itself: it may be secret.
+// Names the type, but not the value: it may be secret.
 bool JsonReader::FailSimple(const Json& from, const TypeInfo& type) {
   return Fail(from.is_number() ? "the number doesn't fit into " + type.name
                                : "needs " + type.name + ", not this " + from.type_name());
@@ -154,8 +154,8 @@ bool JsonReader::ReadMember(const Json& from, void* record, const TypeInfo::Memb
   return Read(from, At(record, member), *member.type);
 }
 
-// A member may come twice, in two spellings: a template's own, and what was put over it. The last one counts, and only it
-// is read, since links into the first one's lists would dangle.
+// A member may come twice, in two spellings: from a template, and from what was put over it. Only the last one is read:
+// references into a list of the first one would point to nothing once the last one replaces it.
 bool JsonReader::ReadFields(const Json& from, void* into, const TypeInfo& type) {
   if (!from.is_object()) return Fail("needs " + type.name + ", not " + from.type_name());
   const bool isDocument = m_mode == Mode::Document;
@@ -223,7 +223,7 @@ bool JsonReader::ReadOptional(const Json& from, void* into, const TypeInfo& type
   return true;
 }
 
-// A number, or the names of the layers.
+// `from` is a number, or the names of the layers.
 bool JsonReader::ReadLayers(const Json& from, void* into) {
   LayerMask mask;
   if (from.is_array() || from.is_string()) {
@@ -241,7 +241,7 @@ bool JsonReader::ReadLayers(const Json& from, void* into) {
   return true;
 }
 
-// "path:Component.Method", or a pair of that and the argument.
+// Each listener is "path:Component.Method", or a pair of that and the argument.
 bool JsonReader::ReadListeners(const Json& from, void* into, const TypeInfo& type) {
   if (!from.is_array()) return Fail("needs a list of listeners, not " + std::string(from.type_name()));
   for (const Json& listener : from) {

@@ -12,7 +12,7 @@ class JsonReader {
  public:
   enum class Mode {
     Check,     // changes nothing; the first fault ends it
-    Write,     // what was checked
+    Write,     // fills a value from JSON that has passed Check
     Document,  // members in any spelling; a fault gives an error line and keeps the member's default
   };
   explicit JsonReader(Mode mode, std::string place = "") : m_mode(mode), m_place(std::move(place)) {}

@@ -20,7 +20,7 @@ template <class T, std::size_t Count>
 concept HasMembers = CountMembers<T>()
 == Count;
 
-// A larger struct lists its fields.
+// One function for each number of members up to 15. A larger struct lists its fields itself.
 constexpr auto Members(HasMembers<0> auto&) { return std::tie(); }
 #define ENGINE_MEMBERS(count, ...)                         \
   constexpr auto Members(HasMembers<count> auto& record) { \

@@ -21,10 +21,10 @@ class Package {
   static std::shared_ptr<Package> FromMemory(std::string bytes);
   ~Package();
 
-  // "Assets/Bundles/Weapons/N/N_FPS.prefab", in the package's order.
+  // Names like "Assets/Bundles/Weapons/N/N_FPS.prefab", in the package's order.
   const std::vector<std::string>& Names() const { return m_names; }
 
-  // In any case, with or without "Assets/Bundles/" and extension. T as for Resources.
+  // `name` may be in any case, with or without "Assets/Bundles/" and extension. T as for Resources.
   template <class T> Ref<T> Load(std::string_view name) {
     Tracked* loaded = Find(name, &IsLoadedAs<T>);
     return loaded ? LoadedAs<T>(*loaded) : nullptr;
@@ -35,10 +35,10 @@ class Package {
     return all;
   }
 
-  // The same for callers that know the type only by a test.
+  // The same for callers that know the wanted type only by a test.
   Tracked* Find(std::string_view name, bool (*fits)(Tracked& loaded));
 
-  // True: what was loaded from it reads as none from now on. False: that stays until the engine ends.
+  // True: all that was loaded from it reads as none from now on. False: that stays until the engine ends.
   void Unload(bool destroyObjects);
 
  private:

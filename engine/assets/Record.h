@@ -17,7 +17,7 @@ template <class T> struct Registered {
 };
 
 template <class T> const TypeInfo& TypeOf();
-// Null: not registered.
+// Null: no type is registered by that name.
 const TypeInfo* FindType(std::string_view registeredName);
 const TypeInfo* FindType(const Tracked& object);
 std::vector<const TypeInfo*> RegisteredTypes();  // by name
@@ -26,7 +26,7 @@ std::vector<const TypeInfo*> RegisteredTypes();  // by name
 template <class T> constexpr std::string_view NameOf();
 const std::string& NameOf(const Tracked& object);
 
-// "": it has none. Enumerations are known from -8 to 127.
+// The name of a value; "": it has none. Only values from -8 to 127 have names.
 template <class E> std::string_view EnumName(E value);
 template <class E> std::optional<E> EnumValue(std::string_view nameOrNumber, bool anyCase = false);
 
@@ -45,7 +45,8 @@ template <class T> std::string WriteJson(const T& from, JsonStyle style = {});
 [[nodiscard]] bool ReadJson(std::string_view text, void* into, const TypeInfo& type);
 std::string WriteJson(const void* from, const TypeInfo& type, JsonStyle style = {});
 
-// A registered field by name, in any spelling; then the field's method is called. False: no such field or a bad value.
+// Writes a registered field by name, in any spelling, and calls the field's method. False: no such field, or a bad
+// value.
 bool SetField(Tracked& object, std::string_view field, std::string_view json);
 
 // A field of one to four numbers, for clips that write it each frame. Silent once its object is destroyed.
@@ -53,7 +54,7 @@ class Numbers {
  public:
   int count = 0;
   void Get(float* into) const;
-  // Calls the field's method. A bool is on from 0.5.
+  // Calls the field's method. A bool becomes true from 0.5 on.
   void Set(const float* from);
 
  private:
@@ -62,7 +63,7 @@ class Numbers {
   void* m_object = nullptr;
   const TypeInfo::Member* m_field = nullptr;
 };
-// None: no such field, or of another kind.
+// None: there is no such field, or it isn't made of one to four numbers.
 std::optional<Numbers> FindNumbers(Tracked& object, std::string_view field);
 
 }  // namespace engine

@@ -73,7 +73,7 @@ void ReadEnumNames(std::string_view compilersText, TypeInfo& type);
 void Register(std::string_view name, const std::type_info& type, const TypeInfo& (*describe)());
 template <class T> inline std::string_view registeredName = NameOf<T>();
 
-// Of an integer or enumeration.
+// For integers and enumerations: whether the type can hold a number, and which number a value holds.
 bool Fits(std::int64_t number, const TypeInfo& type);
 std::int64_t ReadWhole(const void* from, const TypeInfo& type);
 std::string_view NameOfNumber(const TypeInfo& type, std::int64_t number);
@@ -187,7 +187,7 @@ template <std::size_t Size> void CopyBytes(void* to, const void* from) { std::me
 
 template <class T> void DescribeCopy(TypeInfo& type) {
   if constexpr (std::is_trivially_copyable_v<T>) {
-    type.copy = &CopyBytes<sizeof(T)>;  // one for many types
+    type.copy = &CopyBytes<sizeof(T)>;  // one function for many types
   } else if constexpr (std::is_copy_assignable_v<T>) {
     type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   }

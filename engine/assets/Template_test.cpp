@@ -48,7 +48,7 @@ class Tower : public Component {
   std::vector<Place> m_places;
   Event<int> Struck;
   int created = 0;
-  bool hasMetNext = false;  // when it began
+  bool hasMetNext = false;  // m_next was there as this one was enabled
 
   void OnCreate() override { created = m_bell ? 1 : -1; }
   void OnEnable() override { hasMetNext = m_next && m_next->created != 0; }

@@ -26,7 +26,7 @@ class AnyMethod {
   MethodBytes m_method{};
 };
 
-// A listener that a document bound to an event. Gets the fixed argument, or without one the event's own.
+// A listener that a document bound to an event. Gets its fixed argument, or without one what the event tells.
 struct BoundMethod {
   Ref<Tracked> receiver;
   const AnyMethod* method = nullptr;
@@ -70,7 +70,7 @@ struct TypeInfo {
   std::vector<std::string> values;  // names of an Enum
   std::vector<std::string> needs;   // components that must stand beside this one
 
-  // Null: none.
+  // Null: there is no such member.
   const Member* Find(std::string_view exactName) const;
   // As documents spell it: "_title", "m_Title", "Title" and "title" are one.
   const Member* FindAnySpelling(std::string_view memberName) const;

@@ -16,7 +16,7 @@ struct AudioClip : Asset {            // .wav
   float seconds = 0;
 };
 
-// Who hears.
+// Sounds are heard as from this object's place.
 class AudioListener : public LastEnabled<AudioListener> {};
 
 // Plays one clip from its object. Its fields may change while it plays.
@@ -26,7 +26,7 @@ class AudioSource : public Component {
   float volume = 1, pitch = 1;
   bool loop = false;
   bool playOnStart = true;                   // whenever it is enabled
-  bool inWorld = true;                       // false: the same everywhere
+  bool inWorld = true;                       // false: heard the same everywhere
   float nearDistance = 2, farDistance = 40;  // full volume up to near, silent from far on
   std::string bus;                           // of the sound board; "": always at full volume
 
@@ -53,12 +53,13 @@ class AudioSource : public Component {
 struct Audio {
   static constexpr int Rate = 48000;  // of what is heard
 
-  // From now on sounds go to the sound card; call it before the first scene. Without a card, and until it is called,
-  // sounds only last as long as they would. False: there is none.
+  // From now on sounds go to the sound card; call it before the first scene. Without a card, and before this call,
+  // nothing is heard, but sounds last as long as they would. False: there is no card.
   static bool OpenCard();
-  // What the last frame added: left, right, left, ... Mixed from the first call on, unless a sound card plays it.
+  // The samples of the last frame: left, right, left, ... Sounds are mixed from the first call on, unless a sound card
+  // plays them.
   static std::span<const float> Heard();
-  static float Loudness();  // of that, 0..1
+  static float Loudness();  // of the last frame, 0..1
 };
 
 }  // namespace engine

@@ -12,9 +12,9 @@ namespace {
 
 constexpr int channels = 2;
 
-// What OpenAL reads once, at its first use. Where there is no card, it and its drivers would fill the terminal with that; a
-// server may still be there. And up to version 1.19 it keeps the system from moving sounds to headphones that are plugged
-// in; those that are unplugged left the game silent.
+// OpenAL reads these settings once, at its first use. Up to version 1.19 it needs allow-moves: else the system can't
+// move sounds to headphones that are plugged in, and the game stays silent when they are unplugged. Without a card its
+// drivers would fill the terminal with complaints, so only sound servers are tried, which may still be there.
 void PrepareLibrary() {
   const std::filesystem::path settings = Folders::Data() / "openal.conf";
   if (WriteFile(settings, "[pulse]\nallow-moves = true\n")) setenv("ALSOFT_CONF", settings.c_str(), 0);
@@ -47,7 +47,7 @@ AudioDevice::AudioDevice(Output output) : m_isCard(output == Output::Card) {
   }
   constexpr float Headroom = 0.8f;  // for all that may sound at once
   alListenerf(AL_GAIN, Headroom);
-  alDistanceModel(AL_NONE);  // Muffle says what is left
+  alDistanceModel(AL_NONE);  // Muffle makes distant sounds softer
   alGenFilters(1, &m_filter);
   alFilteri(m_filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
   AddRoom();
@@ -70,7 +70,7 @@ void AudioDevice::Pause(bool on) {
   }
 }
 
-// A vault of stone or a hall: a second until it is silent.
+// The echo of a vault or a hall: a second passes until it is silent.
 void AudioDevice::AddRoom() {
   ALuint walls = 0;
   alGenEffects(1, &walls);

@@ -21,12 +21,13 @@ class AudioDevice {
 
   bool IsOpen() const { return m_context; }  // false: there is no card
   void Pause(bool on);
-  // What is left of a source on its way to the ears, 0..1: of all, and of its high tones. Only what has a place echoes.
+  // How much of a source reaches the ears, 0..1: of `all` of it, and of its `highs`. Only sounds that have a place
+  // echo.
   void Muffle(unsigned source, float all, float highs, bool echoes);
   void SetEcho(float share);  // what walls give back; 0: there are none
-  // In memory as much as the frame lasted, so that a sound ends when it would.
+  // Without a card: mixes as much sound as the frame lasted, so that sounds end when they would.
   void Mix(double seconds);
-  std::span<const float> Mixed() const { return m_mixed; }  // by the last call: left, right, left, ...
+  std::span<const float> Mixed() const { return m_mixed; }  // by the last Mix: left, right, left, ...
 
  private:
   void AddRoom();
@@ -37,7 +38,7 @@ class AudioDevice {
   bool m_hasWalls = false;  // else no source goes to the room, which then costs nothing
   const bool m_isCard;
   bool m_isPaused = false;
-  double m_unmixed = 0;  // samples, below 1
+  double m_unmixed = 0;  // what the last Mix left over: less than one sample
   std::vector<float> m_mixed;
 };
 

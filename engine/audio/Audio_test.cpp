@@ -41,7 +41,7 @@ class AudioTest : public testing::Test {
     return group;
   }
 
-  // Of the second frame: changes of loudness are spread over a few samples.
+  // The loudness of the second frame: changes are spread over a few samples.
   float Loudness() {
     scene.Frames(2);
     return Audio::Loudness();

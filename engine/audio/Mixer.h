@@ -19,11 +19,11 @@ class Mixer : public Asset {
   Decibels parameters;  // the names that code may set
   std::map<std::string, Decibels> snapshots;
 
-  void Set(std::string_view parameter, float decibels);  // unknown: nothing
+  void Set(std::string_view parameter, float decibels);  // an unknown name does nothing
   // Goes over to a mixture of snapshots. Weights are divided by their sum; unknown names are left out, and with none left
   // nothing changes.
   void Blend(const std::vector<Weighted>& snapshotsWithWeights, float seconds);
-  float Heard(std::string_view parameter) const;  // with snapshots, now
+  float Heard(std::string_view parameter) const;  // at this moment, with snapshots
 
   static void Fields(auto&& field) { field(Names<&Mixer::parameters, &Mixer::snapshots>); }
 

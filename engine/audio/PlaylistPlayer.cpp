@@ -15,7 +15,7 @@ void PlaylistPlayer::Play(std::string_view playlist) {
   if (playlist == m_playlist) return;
   m_playlist = playlist;
   m_next = 0;
-  // Now, behind the picture of what loads: read when its turn comes, a tune would cost the fight a frame.
+  // Reads all clips now, behind the loading screen: later each would cost the fight a frame.
   for (const std::string& clip : Clips()) Resources::Load<AudioClip>(clip);
 }
 
@@ -34,7 +34,7 @@ void PlaylistPlayer::OnStart() {
 
 void PlaylistPlayer::OnDisable() { StopClip(); }
 
-// Cut off in the middle of a bar it would startle.
+// The last list fades out: cut off in the middle of a bar it would startle.
 void PlaylistPlayer::OnLateFrame() {
   constexpr float FadeSeconds = 0.8f;
   if (!IsReady()) return;
@@ -55,7 +55,7 @@ void PlaylistPlayer::PlayNext() {
   m_next %= clips.size();
   m_voice = Voices::Current().Start({.clip = Resources::Load<AudioClip>(clips[m_next++]),
                                      .volume = Sounds::Board()->MusicLoudness(),
-                                     .loop = clips.size() == 1,  // without a gap
+                                     .loop = clips.size() == 1,  // a single clip goes on without a gap
                                      .isMusic = true});
 }
 

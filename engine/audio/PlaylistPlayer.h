@@ -15,7 +15,7 @@ class PlaylistPlayer : public Component {
   std::string startPlaylist;
 
   bool IsReady() const;
-  // "": startPlaylist. One that plays goes on. Before the sounds are ready it waits for them.
+  // "" means startPlaylist. A list that plays already goes on. Before the sounds are ready it waits for them.
   void Play(std::string_view playlist = {});
   void Stop();
 
@@ -35,7 +35,7 @@ class PlaylistPlayer : public Component {
   std::string m_playlist;  // "": none wanted
   std::size_t m_next = 0;
   std::uint32_t m_voice = 0;
-  std::string m_playing;  // the list that it is of
+  std::string m_playing;  // the list of the clip that plays
   float m_loudness = 1;
 };
 

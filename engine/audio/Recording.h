@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What is heard while it lives, unless a sound card plays it.
+// Keeps what is heard while it lives, unless a sound card plays it.
 class Recording : public Tracked {
  public:
   Recording();

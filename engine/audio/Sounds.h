@@ -13,7 +13,7 @@ struct Variation {
   std::string name;
   Ref<AudioClip> clip;
   float volume = 1;
-  Vec2 pitch{1};  // anything between x and y
+  Vec2 pitch{1};  // each play takes something between x and y
 };
 
 // Sounds that serve one purpose. Its name is its object's.
@@ -33,11 +33,11 @@ class SoundGroup : public Component {
   }
 
  private:
-  const Variation* m_last = nullptr;  // only compared
+  const Variation* m_last = nullptr;  // may be gone, so it is only compared
 };
 
-// As loud as the mixer's parameter of its name. The one named "Echo" is what walls give back of all that has a place;
-// at -60 decibels there are none.
+// A bus: its groups are as loud as the mixer's parameter of the same name. The bus "Echo" tells how much walls give
+// back of all sounds that have a place; at -60 decibels there are no walls.
 struct SoundBus {
   std::string name;
   Ref<Mixer> mixer;
@@ -93,13 +93,14 @@ struct Sounds {
   static Ref<SoundGroup> Group(std::string_view name);
   static void RemoveGroup(std::string_view name);  // destroys its object
   static const SoundBus* Bus(std::string_view name);
-  static float Loudness(std::string_view bus);  // 0..1, with the board's own; no board: 0
+  static float Loudness(std::string_view bus);  // 0..1, the board's own loudness included; no board: 0
   static void Route(std::string_view group, std::string_view bus);
 
-  // Variation "": any, not the last one again. Without `at` the same everywhere; `follow`: moves with it.
+  // `variation` "": any, not the last one again. Without `at` it is heard the same everywhere; `follow`: moves with
+  // `at`.
   static void Play(std::string_view group, std::string_view variation = {}, Ref<SceneObject> at = {},
                    bool follow = false);
-  static void Stop(std::string_view group, Ref<SceneObject> startedAt = {});  // none: all of the group
+  static void Stop(std::string_view group, Ref<SceneObject> startedAt = {});  // no object: ends all of the group
   static void Fire(std::string_view event, Ref<SceneObject> origin);          // to every SoundEvents that lists it
 };
 

@@ -29,8 +29,8 @@ void Apply(const Voice& voice, unsigned source) {
   alSourcei(source, AL_LOOPING, voice.loop);
 }
 
-// Twice as far is 3 dB softer: less than in the open, where a shot across the map would be lost behind the music. The last
-// stretch takes the rest.
+// The loudness that is left at a distance. Twice as far is 3 dB softer: less than in the open, where a shot across the
+// map would be lost behind the music. Towards `farDistance` it falls to nothing.
 float LeftAfter(float distance, const Voice& voice) {
   if (distance <= voice.nearDistance) return 1;
   if (distance >= voice.farDistance) return 0;
@@ -42,7 +42,7 @@ float LeftAfter(float distance, const Voice& voice) {
 // can't tell it from what is ahead otherwise.
 void Carry(const Voice& voice, unsigned source, AudioDevice& device) {
   constexpr float HighsFar = 0.1f, HighsBehind = 0.3f;
-  constexpr float Width = 0.9f, MyOwnWidth = 0.8f;  // else what is beside one is silent in the other ear
+  constexpr float Width = 0.9f, MyOwnWidth = 0.8f;  // else a sound beside the listener is silent in the other ear
   const Ref<AudioListener> listener = AudioListener::Current();
   if (!voice.place || !listener) return device.Muffle(source, 1, 1, /*echoes=*/false);
   const Vec3 way = *voice.place - listener->Object().Position();

@@ -15,9 +15,9 @@ class AudioDevice;
 struct Voice {
   Ref<AudioClip> clip;
   float volume = 1, pitch = 1;
-  bool loop = false, isMusic = false;  // either: the last to go when there are too many
-  // Where it is; none: the same everywhere. What it follows places it; once that is destroyed the sound stays, and ends
-  // if it would go on for ever.
+  bool loop = false, isMusic = false;  // such voices end last when there are too many
+  // Where the sound is; none: heard the same everywhere. An object that it follows sets the place. Once that is
+  // destroyed the sound stays there, and ends if it would go on for ever.
   std::optional<Vec3> place = {};
   Ref<SceneObject> follows = {};
   float nearDistance = 2, farDistance = 40;
@@ -64,7 +64,7 @@ class Voices {
   std::vector<Playing> m_playing;         // oldest first
   std::vector<Buffer> m_buffers;
   std::uint32_t m_lastId = 0;
-  bool m_hasDrawn = true;  // since the last Input phase: while the engine pauses, there is nothing but input
+  bool m_hasDrawn = true;  // since the last Input phase; if it hasn't, the engine pauses
 };
 
 }  // namespace engine

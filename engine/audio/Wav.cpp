@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// The content of the first chunk with this name; none: absent, or it says to be longer than the file.
+// The content of the first chunk with this name. None: there is no such chunk, or it claims to be longer than the file.
 std::optional<std::string_view> Chunk(std::string_view bytes, std::string_view name) {
   constexpr std::size_t header = 8;
   for (std::size_t at = 12; at + header <= bytes.size();) {

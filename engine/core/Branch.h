@@ -11,16 +11,16 @@ namespace engine {
 // runs; poses, names, parents and activity flags are set with the ordinary methods.
 struct Branch {
   static SceneObject& Make(std::string name, SceneObject* parent = nullptr);
-  // A component just made with `new`.
+  // Gives the object a component that was just made with `new`.
   static void Attach(SceneObject& object, Component& component, const ComponentKind& kind);
   // Puts a finished branch under a parent, or as a root into the active scene, and wakes it.
   static void Enter(SceneObject& top, Ref<SceneObject> parent);
   // The same for several roots of one open scene: all of them are created before the first is enabled.
   static void EnterScene(const std::vector<SceneObject*>& roots, int scene);
   static void MoveToScene(SceneObject& root, int scene);
-  // It and what is below it, depth first.
+  // `top` and all objects below it, depth first.
   static std::vector<SceneObject*> All(SceneObject& top);
-  // The first of these with that name; null: none.
+  // The first of All(top) with that name; null: none.
   static SceneObject* Find(SceneObject& top, std::string_view name);
   // Ends a branch that never entered a scene.
   static void Discard(SceneObject& top);

@@ -24,7 +24,7 @@ concept PlainNumber = std::is_arithmetic_v<T> && (std::is_floating_point_v<T> ||
 template <class T>
 concept PlainVector = std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Vec4>;
 
-// What is mostly small: seven bits a byte, the lowest first, and the highest bit says that more follow.
+// For numbers that are mostly small: seven bits a byte, the lowest first, and the highest bit says that more follow.
 void AppendCount(std::uint32_t count, auto& bytes) {
   for (; count >= 128; count >>= 7) bytes.push_back(static_cast<char>(count | 128));
   bytes.push_back(static_cast<char>(count));
@@ -33,7 +33,8 @@ void AppendCount(std::uint32_t count, auto& bytes) {
 // Writes byte payloads, state streams and files: little-endian, one value after the other, no tags.
 class ByteWriter {
  public:
-  // A bool, enum, integer of up to 32 bits, float, double, vector, or a text. Throws at one of more than 32767 bytes.
+  // A bool, enum, integer of up to 32 bits, float, double, vector, or text. Throws when a text has more than 32767
+  // bytes.
   template <class T> void Put(const T& value) {
     if constexpr (std::is_convertible_v<const T&, std::string_view>) {
       PutText(value);
@@ -46,7 +47,7 @@ class ByteWriter {
       Append(&value, sizeof value);
     }
   }
-  // One after the other.
+  // Several values, one after the other.
   template <class A, class B, class... More> void Put(const A& a, const B& b, const More&... more) {
     Put(a), Put(b), (Put(more), ...);
   }
@@ -55,7 +56,8 @@ class ByteWriter {
 
   const Bytes& Written() const { return m_bytes; }
 
-  // With the padding that readers of whole payloads expect: 64, 96, 144 ... bytes, at least one zero at the end.
+  // The bytes with the padding that readers of whole payloads expect: 64, 96, 144 ... bytes, at least one zero at the
+  // end.
   Bytes Payload() const;
 
  private:
@@ -96,12 +98,12 @@ class ByteReader {
     }
   }
 
-  // Into all of them, one after the other. False: not Ok(), and what they are now means nothing.
+  // Reads one value into each of them. False: not Ok(), and their values mean nothing.
   template <class... T> bool Read(T&... to) { return ((to = Get<T>()), ..., m_ok); }
 
   std::uint32_t GetCount();
 
-  // So many bytes as they are.
+  // The next bytes, as they are.
   std::span<const std::uint8_t> Take(std::size_t size) {
     if (size > m_left.size()) return Fail<std::span<const std::uint8_t>>();
     const auto taken = m_left.first(size);
@@ -109,7 +111,7 @@ class ByteReader {
     return taken;
   }
 
-  // Check a count that was read against this before looping.
+  // Bytes that are left. Check a count that was read against this before looping.
   std::size_t Left() const { return m_left.size(); }
   bool Ok() const { return m_ok; }
   // For a caller's own checks: what was read makes no sense.

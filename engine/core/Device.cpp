@@ -30,7 +30,7 @@ std::string SystemLanguage() {
   return "English";
 }
 
-// Made at the first start and kept beside the player's data.
+// Made at the game's first start, and kept beside the player's data.
 std::string DeviceId() {
   const std::filesystem::path path = Folders::Data() / "device";
   if (std::optional<std::string> kept = ReadFile(path); kept && kept->size() == 32) return *kept;

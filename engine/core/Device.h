@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The machine and its screen. Filled at start; the window and tests overwrite fields.
+// The machine and its screen. Filled as the engine starts; the window and tests write over fields.
 struct Device {
   std::string version;  // of the game
   std::string model, system, processor;
@@ -23,9 +23,9 @@ struct Device {
   Rect safeArea{{0, 0}, {1920, 1080}};
   bool hasTouchScreen = true, hasKeyboard = true;
 
-  void Open(std::string_view url) const;  // in the player's browser
+  void Open(std::string_view url) const;  // in the player's web browser
 
-  // May be empty.
+  // Where nobody has set one of them, nothing happens.
   std::function<void(std::string_view url)> openUrl;
   std::function<void(int milliseconds)> vibrate;
 

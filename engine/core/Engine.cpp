@@ -25,7 +25,7 @@ using SystemClock = std::chrono::steady_clock;
 
 constexpr double FirstFixedUtc = 1704067200;  // 2024-01-01
 constexpr double MostBacklog = 1 / 3.0;       // of physics steps, in seconds: what is more is dropped
-constexpr double ForgottenRest = 0.01;        // of a physics step: so equal lengths give exactly one step a frame
+constexpr double ForgottenRest = 0.01;        // part of a step that is forgotten: equal lengths give one step a frame
 constexpr double PausedFrame = 0.02;
 
 std::atomic<Engine*> current = nullptr;
@@ -50,8 +50,9 @@ PostBox& Posted() {
   return box;
 }
 
-// Whoever sleeps and then waits for a display that is as fast comes too late for it now and then. A window that nobody sees
-// may not wait at all.
+// Seconds that a frame lasts at least. If the display sets about the same pace, the game sleeps for only half of that:
+// a full sleep would now and then end too late for the display. It does sleep, since a window that nobody sees may not
+// wait for the display.
 double ShortestFrame() {
   const int display = Device::Current().refreshRate;
   const bool waits = display * 10 >= times.targetRate * 9 && display < 2 * times.targetRate;
@@ -70,7 +71,7 @@ std::vector<std::function<void()>> TakePosted() {
 }
 
 void RunPosted() {
-  constexpr int MostRounds = 100;  // who posts itself again and again goes on in the next frame
+  constexpr int MostRounds = 100;  // an action that posts itself again and again goes on in the next frame
   for (int round = 0; round < MostRounds; ++round) {
     const std::vector<std::function<void()>> actions = TakePosted();
     if (actions.empty()) return;
@@ -116,7 +117,7 @@ Engine::~Engine() {
     m_atEnd.pop_back();
     action();
   }
-  TakePosted();  // what they would have worked on is gone
+  TakePosted();  // drops them: what they would have worked on is gone
   current = nullptr;
 }
 
@@ -149,7 +150,7 @@ void Engine::Step(double dt) {
   Frame& frame = Frame::Current();
   Schedule& schedule = Schedule::Current();
   SceneList::Current().ApplyChanges();
-  frame.RunEnds();  // what goes with the last scene hears of nothing any more
+  frame.RunEnds();  // objects that end with the last scene hear of nothing any more
   Raise(Phase::Input);
   RunPosted();
   Raise(Phase::Receive);
@@ -168,7 +169,7 @@ void Engine::Step(double dt) {
 }
 
 void Engine::Run() {
-  constexpr double LongestFrame = 1;  // after a hitch nobody is given up for having been silent
+  constexpr double LongestFrame = 1;  // seconds; so after a hitch nobody is given up for having been silent
   const double fixedFrame = m_settings.fixedFrame;
   SystemClock::time_point last = SystemClock::now();
   while (!m_isQuitting) {

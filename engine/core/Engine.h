@@ -17,13 +17,13 @@ enum class Phase { Input, Receive, Simulate, Animate, Layout, Draw, Send };
 struct EngineSettings {
   // The folder that the content build writes, and the one for what is kept between runs (created when missing).
   std::filesystem::path content = "content", data = "data";
-  // Above 0: Run() feeds this as every frame's length and never sleeps; the wall clock follows it.
+  // Above 0: Run() takes this as every frame's length and never sleeps, and the wall clock keeps pace.
   double fixedFrame = 0;
-  // Start-up hooks, in order.
+  // Hooks that are called at the start, in order.
   std::vector<void (*)()> beforeFirstScene = {}, afterFirstScene = {};
 };
 
-// One at a time. Everything static in the engine belongs to it and ends with it.
+// Only one exists at a time. Everything static in the engine belongs to it and ends with it.
 class Engine {
  public:
   explicit Engine(EngineSettings settings = {});
@@ -31,26 +31,26 @@ class Engine {
   Engine(const Engine&) = delete;
   static Engine& Current();
   static bool Exists();
-  // The thread that made the engine; everything but Post and Log belongs to it.
+  // Whether this is the thread that made the engine. Everything but Post and Log belongs to that one.
   static bool IsMainThread();
 
-  // Hooks, scene, hooks. OnStart comes with the first Step.
+  // Runs the hooks before the first scene, opens it, and runs those after it. OnStart comes with the first Step.
   void Open(std::string_view firstScene);
-  // One frame.
+  // Runs one frame.
   void Step(double dt);
-  // Frame after frame until Quit.
+  // Runs frame after frame until Quit.
   void Run();
   // Run() and all clocks but Utc stand still; only Phase::Input goes on, so that the window can wake the game.
   void Pause(bool on);
-  // The running frame is finished first.
+  // Run() ends once the running frame is finished.
   void Quit() { m_isQuitting = true; }
   bool IsQuitting() const { return m_isQuitting; }
 
   const EngineSettings& Settings() const { return m_settings; }
   Event<>& At(Phase phase) { return m_phases[static_cast<std::size_t>(phase)]; }
-  // From any thread; runs at the start of Receive, in order.
+  // Any thread may call it. The action runs at the start of Receive, in order.
   static void Post(std::function<void()> action);
-  // When everything else has ended; last given, first run.
+  // Runs the action when everything else has ended; the one given last comes first.
   void AtEnd(std::function<void()> action) { m_atEnd.push_back(std::move(action)); }
 
  private:
@@ -60,7 +60,7 @@ class Engine {
   bool m_isPaused = false, m_isQuitting = false;
 };
 
-// Constant within a frame.
+// Its times don't change within a frame.
 struct Clock {
   static double Now();  // game time: scaled, starts at 0
   static float FrameTime();
@@ -76,12 +76,12 @@ struct Clock {
   static double Utc();  // wall clock, seconds since 1970
 };
 
-// Runs it as often as frames of about that length would have: inside, Clock::Now and FrameTime are theirs. What depends on
-// the length of frames then does so no more.
+// Cuts the seconds into steps that are as long as usual frames, and calls `step` for each: inside, Clock::Now and
+// FrameTime are the step's. So the result doesn't depend on how long frames are.
 void InSteps(float seconds, const std::function<void()>& step);
 
-// Process-wide state, for every static that isn't a constant or a Ref: made at first use, ended with the engine, what was
-// made last first.
+// Process-wide state, for every static that isn't a constant or a Ref. It is made at first use, and ends with the
+// engine: what was made last ends first.
 template <class T> class Global {
  public:
   T& operator*() {

@@ -19,14 +19,14 @@ class Routine;
 using Value = std::variant<std::monostate, bool, int, float, std::string>;
 
 // A callback without result that knows its receiver; where a result is needed, std::function serves. It may also take
-// nothing of what it is told.
+// no arguments, whatever it is told.
 template <class... Args> class Delegate {
   template <class F> static constexpr bool IsListener = std::is_invocable_v<F&, Args...> || std::is_invocable_v<F&>;
 
  public:
   Delegate(std::nullptr_t = nullptr) {}
 
-  // A method. Equal: same receiver and method.
+  // A method. Two of these are equal if receiver and method are the same.
   template <class T, class R, class U>
     requires std::is_base_of_v<U, T>
   Delegate(T* receiver, R (U::*method)(Args...)) {
@@ -46,7 +46,7 @@ template <class... Args> class Delegate {
     Follow(receiver);
   }
 
-  // A lambda that is silent once its owner is destroyed. Equal: only to its own copies.
+  // A lambda that is silent once its owner is destroyed. It only equals its own copies.
   template <class T, class F>
   requires(IsListener<F> && !std::is_member_pointer_v<F>) Delegate(T* owner, F lambda) : Delegate(std::move(lambda)) {
     Follow(owner);
@@ -58,13 +58,13 @@ template <class... Args> class Delegate {
     m_call = &CallLambda<F>;
   }
 
-  // Does nothing when none, or when the Tracked receiver is destroyed.
+  // Does nothing when it is empty, or when the Tracked receiver is destroyed.
   void operator()(Args... args) const {
     if (!m_life.IsOver()) m_call(*this, std::forward<Args>(args)...);
   }
   explicit operator bool() const { return !m_life.IsOver(); }
 
-  // Whose method it is, or whose lambda; null when it can't be told, or no longer.
+  // The object whose method or lambda it is; null: there is none, or it is destroyed.
   const Tracked* Owner() const { return m_life.IsOver() ? nullptr : m_owner; }
   // The lambda inside; null when it is of another type.
   template <class F> const F* Lambda() const {
@@ -129,7 +129,7 @@ template <class T, class F> struct OwnedLambda {
 };
 template <class T, class F> OwnedLambda<T, F> By(T* owner, F lambda) { return {owner, std::move(lambda)}; }
 
-// Listeners, called in the order in which they were added. Also a public member of interfaces.
+// Listeners, called in the order in which they were added.
 template <class... Args> class Event {
  public:
   using Listener = Delegate<Args...>;
@@ -139,7 +139,7 @@ template <class... Args> class Event {
   Event& operator=(const Event&) = delete;
   ~Event() { Clear(); }
 
-  // Twice added is twice called.
+  // A listener that is added twice is called twice.
   void operator+=(Listener listener) {
     if (!listener) return;
     std::vector<Listener>& listeners = Editable();
@@ -147,7 +147,7 @@ template <class... Args> class Event {
     listeners.push_back(std::move(listener));
   }
 
-  // Takes off the most recently added equal one.
+  // Takes off the listener that equals this one; of several the one added last.
   void operator-=(const Listener& listener) {
     if (!m_list) return;
     for (std::size_t i = m_list->listeners.size(); i-- > 0;) {
@@ -158,12 +158,12 @@ template <class... Args> class Event {
     }
   }
 
-  // Calls the list as it is now: who is taken off meanwhile is still called, who is destroyed isn't. A listener that
-  // throws ends the raise, to the raiser.
+  // Calls the list as it is now: a listener that is taken off meanwhile is still called, one that is destroyed isn't.
+  // If one throws, the others aren't called, and the exception reaches the caller.
   void Raise(Args... args) const {
     RaiseEach([&](const Listener& listener) { listener(args...); });
   }
-  // The same with a call of one's own for each listener.
+  // Does the same, but `call` calls each listener.
   template <class Call> void RaiseEach(Call&& call) const {
     if (!m_list) return;
     const Hold hold(m_list);
@@ -191,7 +191,7 @@ template <class... Args> class Event {
   }
 
  private:
-  // Shared by the event and the raises under way; whoever changes it while others hold it goes on with a copy.
+  // The event and each raise under way hold this list. Whoever changes it while others hold it goes on with a copy.
   struct List {
     int holders = 1;
     std::vector<Listener> listeners;

@@ -27,7 +27,8 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   return file ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
-// Written beside the file and put in its place once it is whole and on the disk: a kill or a full disk leaves the old one.
+// The bytes are written beside the file, and put in its place once they are whole and on the disk: a kill or a full
+// disk leaves the old file.
 bool WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   std::error_code error;
   if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);

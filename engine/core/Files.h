@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The engine's own; see EngineSettings.
+// The engine's folders; see EngineSettings.
 struct Folders {
   static std::filesystem::path Content();
   static std::filesystem::path Streaming();  // inside of Content
@@ -14,13 +14,14 @@ struct Folders {
 };
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// Makes folders. Whole or not at all: until then an old file stays. False: an error line has said so.
+// Also makes the folders above it. The file is written whole or not at all: until then the old one stays. False: it
+// failed, and an error line has said so.
 bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
 std::string Md5(std::string_view bytes);                       // 32 lower-case digits
-bool HasMd5(std::string_view bytes, std::string_view digits);  // in any case
+bool HasMd5(std::string_view bytes, std::string_view digits);  // the digits may be in any case
 
-// Where this user's programs keep what lasts.
+// The folder in which this user's programs keep what lasts.
 std::filesystem::path UserDataHome();
 
 // A new folder for as long as this object lives.

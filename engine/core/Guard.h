@@ -8,11 +8,11 @@ namespace engine {
 
 class Component;
 
-// One `Exception` record that names the hook and the object: "PlayerController.OnFrame on Player-1-Ann".
+// Writes one `Exception` record that names the hook and the object: "PlayerController.OnFrame on Player-1-Ann".
 void LogThrown(const std::exception_ptr& thrown, const Component& where, std::string_view hook);
 void LogThrown(const std::exception_ptr& thrown, std::string_view where);
 
-// Calls game code from the frame. What it throws is logged and ends only this call; false then.
+// Calls game code from the frame. An exception is logged and ends only this call, which then returns false.
 template <class F> bool Guarded(const Component& where, std::string_view hook, F&& call) {
   try {
     call();
@@ -32,7 +32,7 @@ template <class F> bool Guarded(std::string_view where, F&& call) {
   }
 }
 
-// What a listener throws ends neither the others nor what must follow.
+// Raises an event so that an exception of one listener ends neither the others nor the caller.
 template <class... A, class... B> void RaiseGuarded(const Event<A...>& event, B&&... arguments) {
   event.RaiseEach([&](const Delegate<A...>& listener) { Guarded("an event", [&] { listener(arguments...); }); });
 }

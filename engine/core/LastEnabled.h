@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Base of a component of which the one enabled last counts, and the one before it again once that is off.
+// Base of components of which only one counts at a time: the one enabled last. Once that is off, the one before counts
+// again.
 template <class T> class LastEnabled : public Component {
  public:
   static Ref<T> Current() { return All().empty() ? nullptr : All().back(); }

@@ -15,7 +15,7 @@ float Clamp01(float t) { return std::clamp(t, 0.0f, 1.0f); }
 
 float Repeat(float t, float length) { return t - std::floor(t / length) * length; }
 
-// The slope at a whole-numbered point, one of eight directions, times the way from there.
+// The noise's slope at a point of its grid, one of eight directions, times the way from there.
 float GradientAt(int x, int y, float dx, float dy) {
   std::uint32_t hash = static_cast<std::uint32_t>(x) * 0x8DA6B343u ^ static_cast<std::uint32_t>(y) * 0xD8163841u;
   hash = (hash ^ hash >> 13) * 0xCB1AB31Fu;

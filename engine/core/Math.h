@@ -5,7 +5,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <limits>
 
-// Degrees everywhere. y up, forward +z, right +x. Euler angles (x, y, z) mean yaw(y) * pitch(x) * roll(z).
+// Angles are in degrees. y is up, +z forward, +x right. Euler angles (x, y, z) mean yaw(y) * pitch(x) * roll(z).
 namespace engine {
 
 using Vec2 = glm::vec2;
@@ -19,11 +19,11 @@ struct Color {
   friend bool operator==(const Color&, const Color&) = default;
 };
 
-// As vertices have it: red in the lowest byte.
+// A colour as vertices have it: red in the lowest byte.
 std::uint32_t ToRgba(const Color& color);
 Color FromRgba(std::uint32_t rgba);
 
-// y up; the upper edges don't belong to it.
+// A rectangle with y up; its upper edges don't belong to it.
 struct Rect {
   Vec2 min{0}, size{0};
   bool Contains(Vec2 point) const;
@@ -34,7 +34,7 @@ struct Bounds {
   Vec3 Middle() const { return (min + max) * 0.5f; }
 };
 
-// Joined with others it gives these.
+// Joined with any other bounds it gives just these.
 inline constexpr Bounds NoBounds{Vec3{std::numeric_limits<float>::infinity()},
                                  Vec3{-std::numeric_limits<float>::infinity()}};
 inline Bounds Joined(const Bounds& a, const Bounds& b) { return {glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
@@ -42,7 +42,7 @@ inline Bounds Grown(const Bounds& bounds, float by) { return {bounds.min - by, b
 inline bool Overlaps(const Bounds& a, const Bounds& b) {
   return glm::all(glm::lessThanEqual(a.min, b.max)) && glm::all(glm::lessThanEqual(b.min, a.max));
 }
-// Around the turned box.
+// The box around the transformed one.
 template <class Matrix> Bounds Transformed(const Bounds& bounds, const Matrix& matrix) {
   const Vec3 half = (bounds.max - bounds.min) * 0.5f;
   const Vec3 centre(matrix * Vec4(bounds.Middle(), 1));
@@ -80,13 +80,13 @@ Quat Slerp(Quat from, Quat to, float t);
 Quat Nlerp(Quat from, Quat to, float t);
 float InverseLerp(float from, float to, float value);  // equal ends: 0
 
-float DeltaAngle(float from, float to);  // the short way, -180..180
+float DeltaAngle(float from, float to);  // by the shorter way, -180..180
 float LerpAngle(float from, float to, float t);
 float MoveTowardsAngle(float from, float to, float step);
 float MoveTowards(float from, float to, float step);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
 
-// Critically damped: reaches the target in about `time` without swinging over.
+// Reaches the target in about `time`, without swinging over it.
 float SmoothDamp(float now, float target, float& velocity, float time, float dt);
 
 float PingPong(float t, float length);

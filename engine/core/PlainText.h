@@ -15,7 +15,7 @@ std::string ToLower(std::string_view text);  // only A to Z change
 bool IsSameIgnoringCase(std::string_view a, std::string_view b);
 bool IsBlank(std::string_view text);  // nothing but white space
 
-// None: it isn't a finite number, or there is something else besides.
+// None: it isn't a finite number, or something else stands beside it.
 template <class T> std::optional<T> ReadNumber(std::string_view text) {
   T number{};
   const char* const end = text.data() + text.size();
@@ -27,15 +27,15 @@ template <class T> std::optional<T> ReadNumber(std::string_view text) {
   return number;
 }
 
-// What stands between white space. A word in `quote` signs may have some itself; the signs are left out.
+// The words between white space. One in `quote` signs may have white space inside; the signs are left out.
 std::vector<std::string> WordsIn(std::string_view text, char quote = '\0');
 
-// Letter by letter; ends after `limit`. What isn't UTF-8 becomes �.
+// Gives the letters, and ends after `limit` of them. What isn't UTF-8 becomes �.
 std::u32string FromUtf8(std::string_view utf8, std::size_t limit = std::string_view::npos);
 std::string ToUtf8(std::u32string_view letters);
 std::u16string ToUtf16(std::string_view utf8);
 
-// "#RRGGBB" or "#RRGGBBAA".
+// Reads "#RRGGBB" or "#RRGGBBAA".
 std::optional<Color> ReadColor(std::string_view text);
 
 }  // namespace engine

@@ -55,14 +55,14 @@ class Store : public Tracked {
     }
     Finish();
     m_isChanged = false;
-    // A disk can take longer than a frame. The future's end waits for it.
+    // Another thread writes the file: a disk can take longer than a frame. The future's destructor waits for it.
     m_writing = std::async(std::launch::async,
                            [path = Path(), text = document.dump(2, ' ', false, Json::error_handler_t::replace)] {
                              return WriteFile(path, text);
                            });
   }
 
-  void Finish() {  // what is being written
+  void Finish() {  // waits until the file is written
     if (!m_writing.valid() || m_writing.get()) return;
     Log::Error("The settings can't be saved to " + Path().string());
     Changed();

@@ -7,7 +7,7 @@ namespace engine {
 // Settings that outlive the program. Readers see a write at once; it is on disk at Save, when the engine pauses or ends,
 // and within 5 s.
 struct Preferences {
-  // Absent or of another kind: `otherwise`.
+  // `otherwise` is what one gets if there is no such key, or its value is of another kind.
   static int GetInt(std::string_view key, int otherwise = 0);
   static float GetFloat(std::string_view key, float otherwise = 0);
   static std::string GetText(std::string_view key, std::string_view otherwise = "");

@@ -24,7 +24,7 @@ Global<SharedRandom> shared;
 
 Random& Random::Shared() { return *shared; }
 
-// SplitMix64, of which the upper half is used.
+// The algorithm is SplitMix64; the upper half of its result is used.
 std::uint32_t Random::Next() {
   std::uint64_t mixed = m_state += 0x9E3779B97F4A7C15u;
   mixed = (mixed ^ (mixed >> 30)) * 0xBF58476D1CE4E5B9u;

@@ -8,11 +8,11 @@
 
 namespace engine {
 
-// The same numbers from the same seed on every machine.
+// Gives the same numbers from the same seed on every machine.
 class Random {
  public:
   explicit Random(std::uint64_t seed) : m_state(seed) {}
-  // Seeded by the clock; with fixed frames and in tests with 1.
+  // Its seed comes from the clock; with fixed frames and in tests it is 1.
   static Random& Shared();
 
   int Below(int count);                 // 0 .. count - 1
@@ -31,7 +31,7 @@ class Random {
   std::uint64_t m_state;
 };
 
-// 32 hexadecimal digits that nobody else has, and nobody can guess.
+// 32 hexadecimal digits that nobody else gets, and nobody can guess.
 std::string SecretDigits();
 
 }  // namespace engine

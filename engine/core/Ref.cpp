@@ -18,7 +18,7 @@ struct Slots {
   std::uint32_t nextId = 1;
 };
 
-// Never destroyed: objects with static storage may end after everything else.
+// The slots are never destroyed: objects with static storage may end after everything else.
 Slots& AllSlots() {
   static Slots& slots = *new Slots;
   return slots;

@@ -15,7 +15,7 @@ class Tracked {
   Tracked(const Tracked&) = delete;
   Tracked& operator=(const Tracked&) = delete;
 
-  // Never given twice in a process.
+  // A number that no other object of this process ever gets.
   std::uint32_t Id() const { return m_id; }
 
  protected:
@@ -39,7 +39,8 @@ class Life {
 
  private:
   friend class Tracked;
-  // Slot 0 belongs to nobody and holds this id: a new Life is over, an endless one never.
+  // Slot 0 belongs to no object and holds this id. So a new Life, with slot 0 and id 0, is over, and an endless one
+  // never is.
   static constexpr std::uint32_t EndlessId = ~0u;
   static std::uint32_t* s_idsBySlot;
 
@@ -67,18 +68,19 @@ template <class T> class Ref {
     requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
   Ref(const Ref<U>& derived) : m_object(derived.Get()), m_life(derived.m_life) {}
 
-  // False: never set, or destroyed since.
+  // False: it was never set, or its object is destroyed.
   explicit operator bool() const { return !m_life.IsOver(); }
-  // None: throws std::logic_error, which ends the running callback.
+  // Throws std::logic_error when there is no object; that ends the running callback.
   T* operator->() const {
     if (m_life.IsOver()) ThrowNone(typeid(T));
     return m_object;
   }
   T& operator*() const { return *operator->(); }
-  // For the current call only; null when none.
+  // To be used in the current call only. Null: there is no object.
   T* Get() const { return m_life.IsOver() ? nullptr : m_object; }
 
-  // The same object, dead or alive; `ref == nullptr` means none.
+  // Equal: both were set to the same object, even if that is destroyed by now. `ref == nullptr` asks whether there is
+  // none.
   friend bool operator==(const Ref& a, const Ref& b) { return a.m_life.Id() == b.m_life.Id(); }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
 

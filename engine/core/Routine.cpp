@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// A wait of six frames' length ends with the sixth, whatever the sums of frame times round to.
+// Seconds. So a wait as long as six frames ends with the sixth, whatever the sums of frame times round to.
 constexpr double Tolerance = 1e-6;
 
 Global<Schedule> schedule;

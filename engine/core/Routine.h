@@ -18,16 +18,16 @@ struct Wait {
 };
 
 inline Wait nextFrame() { return {}; }
-// 0 or less: goes on at once.
+// `count` 0 or less: goes on at once.
 inline Wait frames(int count) { return {.frames = count}; }
-// 0 or less: still one frame.
+// `gameTime` 0 or less: still waits for one frame.
 inline Wait seconds(double gameTime) { return {.seconds = gameTime}; }
 inline Wait realSeconds(double time) { return {.realSeconds = time}; }
-// After the next physics step and its trigger callbacks.
+// Goes on after the next physics step and its trigger callbacks.
 inline Wait nextStep() { return {.point = Wait::Point::Step, .frames = 0}; }
-// Of this frame; from there: of the next.
+// The end of this frame. A routine that waits for it there waits for the end of the next frame.
 inline Wait endOfFrame() { return {.point = Wait::Point::EndOfFrame, .frames = 0}; }
-// Asked at once, then once a frame.
+// Asks `holds` at once, then once a frame.
 template <class F> Wait until(F holds) { return {.until = std::move(holds)}; }
 
 // A routine under way: the coroutine that was started, and those inside which it waits at the moment.
@@ -39,10 +39,10 @@ class RoutineHandle {
   RoutineHandle() = default;
   explicit RoutineHandle(std::shared_ptr<RunningRoutine> running) : m_running(std::move(running)) {}
 
-  // One was started; stays true after its end.
+  // True if a routine was started, also after its end.
   explicit operator bool() const { return m_running != nullptr; }
   bool IsRunning() const;
-  // Its locals are destroyed now; from inside: at its next wait.
+  // Destroys the routine's locals at once; if it stops itself, at its next wait.
   void Stop();
 
  private:

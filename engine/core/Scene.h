@@ -26,7 +26,7 @@ enum class Keep { WorldPose, LocalPose };  // what stays when the parent changes
 // Where a copy goes: Copy(*smoke, {.parent = barrel, .position = muzzle})
 struct Placement {
   Ref<SceneObject> parent = {};
-  // In the world; none: as the original.
+  // In the world; none: like the original.
   std::optional<Vec3> position = {};
   std::optional<Quat> rotation = {};
   // Gets the finished copy before its first hook, to set its name, data or activity.
@@ -37,9 +37,9 @@ struct Placement {
 // readable, never active, and no hook ever runs on it.
 class SceneObject final : public Tracked {
  public:
-  // Without a parent: a root of the active scene.
+  // Without a parent it becomes a root of the active scene.
   static SceneObject& Create(std::string name, Ref<SceneObject> parent = {});
-  // Of a template or any object, with all below it. References into the copied branch point into the copy.
+  // Copies a template or any object, with all below it. References into the copied branch point into the copy.
   static SceneObject& Copy(const SceneObject& original, const Placement& at = {});
 
   std::string name, tag = "Untagged";
@@ -47,44 +47,45 @@ class SceneObject final : public Tracked {
 
   void SetActive(bool active);
   bool IsSetActive() const { return m_isSetActive; }
-  // It and all above it are set active.
+  // Whether it and all above it are set active.
   bool IsActive() const { return m_isActive; }
 
-  // At the end of the frame. Until then it is found, ticked and counted as a child.
+  // Ends it at the end of the frame. Until then it is found, ticked and counted as a child.
   void Destroy();
-  // Within the call. The memory stays until the end of the frame, so a method may destroy its own object and return.
+  // Ends it within the call. The memory stays until the end of the frame, so a method may destroy its own object and
+  // return.
   void DestroyNow();
-  // Destroy was called for it or an object above.
+  // Whether Destroy was called for it or an object above.
   bool IsEnding() const;
 
   Ref<SceneObject> Parent() const { return m_parent; }
   SceneObject& Root();
   const std::vector<SceneObject*>& Children() const { return m_children; }
   const std::vector<Component*>& Components() const { return m_components; }
-  // Becomes the last child. None: a root of its scene.
+  // Becomes the last child of `parent`. None: a root of its scene.
   void SetParent(Ref<SceneObject> parent, Keep pose = Keep::WorldPose);
   // What the last SetParent kept; UiRect asks.
   Keep KeptPose() const { return m_keptPose; }
   bool IsAtOrBelow(const SceneObject& top) const;
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
-  // "Body/Head"; inactive ones too.
+  // By a path like "Body/Head"; inactive children count, too.
   Ref<SceneObject> FindChild(std::string_view path) const;
-  // All names from the root down to this one, for people to read.
+  // All names from the root down to this object, for people to read.
   std::string Path() const;
 
-  // On an active object its first hooks run inside the call.
+  // If the object is active, the component's first hooks run inside the call.
   template <class T> T& Add();
-  // None: no such type.
+  // None: there is no such type.
   Ref<Component> Add(std::string_view registeredType);
 
-  // T: a class or an interface; the first in the order of adding.
+  // The first component that is a T, in the order of adding. T may be a class or an interface.
   template <class T> Ref<T> Find() const;
   template <class T> Ref<T> FindInParents() const;                              // from this object upwards
   template <class T> Ref<T> FindInChildren(Which which = Which::Active) const;  // from this object, depth first
   template <class T> std::vector<Ref<T>> FindAll() const;
   template <class T> std::vector<Ref<T>> FindAllInChildren(Which which = Which::Active) const;
-  // Of exactly this class, and fast; null: none.
+  // A component of exactly this class, found fast; null: none.
   template <class T> T* FindExactly() const;
   // Calls the method on every component that registers it; returns how many did.
   int Call(std::string_view method, const Value& argument = {});
@@ -109,15 +110,15 @@ class SceneObject final : public Tracked {
     if (m_isPoseStale) RefreshPose();
     return m_toWorld;
   }
-  // Points; for directions use Rotation().
+  // For points; directions need Rotation().
   Vec3 ToWorld(Vec3 localPoint) const { return Vec3(ToWorld() * Vec4(localPoint, 1)); }
   Vec3 ToLocal(Vec3 worldPoint) const;
-  // Cheap to ask; another number once the pose has changed after ToWorld() was last read.
+  // Another number once the pose has changed after ToWorld() was last read. Costs next to nothing.
   std::uint32_t PoseVersion() const { return m_poseVersion; }
-  // The same for all objects together: while it stays, nothing has moved.
+  // One number for all objects together: while it stays, nothing has moved.
   static std::uint64_t PoseVersions() { return s_poseVersions; }
-  // Another number once an object or component of its root's whole branch has come, gone, or been hung elsewhere, or an
-  // object been switched on or off.
+  // Another number once something in its root's whole branch has changed: an object or component has come, gone, or
+  // moved to another parent, or an object was switched on or off.
   std::uint64_t BranchVersion() { return Root().m_branchVersion; }
 
  private:
@@ -166,19 +167,19 @@ class Component : public Tracked {
   bool IsEnabled() const { return m_isEnabled; }
   bool IsActiveAndEnabled() const { return m_isLive; }
 
-  // Runs to its first wait inside the call, and ends with the component or when its object is deactivated. On an
-  // inactive object: does nothing and gives an empty handle.
+  // The routine runs to its first wait inside the call, and ends with the component or when its object is deactivated.
+  // If the object is inactive, nothing runs, and the handle is empty.
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutines();
 
-  // This component only, at the end of the frame.
+  // Ends only this component, at the end of the frame.
   void Destroy();
 
-  // A class that redeclares it ticks earlier (below 0) or later.
+  // A class that declares it anew ticks earlier (below 0) or later.
   static constexpr int Order = 0;
-  // Redeclared by classes with fields and methods that documents may name (see engine/assets/Record.h).
+  // Declared anew by classes with fields and methods that documents may name (see engine/assets/Record.h).
   static void Fields(auto&&) {}
-  // What every component has besides.
+  // The fields that every component has besides.
   static void CommonFields(auto&& field) { field("enabled", &Component::m_isEnabled, &Component::UpdateLiveness); }
 
   virtual void OnCreate() {}     // once, when its object is active for the first time
@@ -220,7 +221,7 @@ struct Scene {
 
 enum class LoadMode { Single, Additive };
 
-// A load under way. Whoever holds activation must keep it: a held load without a keeper ends.
+// A load under way. Keep it if you don't allow activation yet: such a load ends once nobody keeps it.
 struct SceneLoad {
   float progress = 0;  // stops at 0.9 until activation is allowed
   bool allowActivation = true;
@@ -230,7 +231,7 @@ struct SceneLoad {
 };
 
 struct Scenes {
-  // All of these take effect at the start of the next frame, in the order asked.
+  // All changes of scenes take effect at the start of the next frame, in the order asked.
   static void Load(std::string_view name, LoadMode mode = LoadMode::Single);
   static std::shared_ptr<SceneLoad> LoadAsync(std::string_view name,
                                               LoadMode mode = LoadMode::Single);  // unknown: null
@@ -245,7 +246,7 @@ struct Scenes {
   static Event<const Scene&>& Unloaded();
   static Event<const Scene&>& ActiveChanged();
 
-  // Kept objects first, then all scenes in load order.
+  // Gives kept objects first, then those of all scenes in load order.
   static std::vector<SceneObject*> Roots();
   template <class T> static Ref<T> Find();  // among active objects
   template <class T> static std::vector<Ref<T>> FindAll(Which which = Which::Active);

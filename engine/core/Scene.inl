@@ -9,10 +9,10 @@ namespace engine {
 struct ComponentKind {
   std::size_t number;
   int order;
-  std::array<bool, 4> ticks;  // OnStep, OnFrame, OnAnimate, OnLateFrame: who overrides none costs nothing
+  std::array<bool, 4> ticks;  // which of OnStep, OnFrame, OnAnimate, OnLateFrame the class has
 };
 
-// An overridden method belongs to another class, or can't be named from here.
+// True if T has no hook of its own: the type of an overridden method names another class, or it is private.
 using ComponentHook = void (Component::*)();
 template <class T>
 concept WithoutStep = std::is_same_v<decltype(&T::OnStep), ComponentHook>;
@@ -35,7 +35,8 @@ template <class T> T& SceneObject::Add() {
   return *component;
 }
 
-// What dynamic_cast says, remembered for each kind: a frame asks thousands of times.
+// The component as a T, as dynamic_cast finds it. The result is remembered for each class, since a frame asks thousands
+// of times.
 template <class T> Ref<T> SceneObject::CastTo(Component& component) {
   constexpr std::ptrdiff_t Unknown = PTRDIFF_MAX, None = PTRDIFF_MIN;
   static auto& offsets = *new std::vector<std::ptrdiff_t>(ComponentKinds, Unknown);  // serves until the very end

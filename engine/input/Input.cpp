@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr int MouseSource = 1 << 20, FirstTapSource = MouseSource + 1;  // beyond what feeders use
+constexpr int MouseSource = 1 << 20, FirstTapSource = MouseSource + 1;  // above all numbers of real fingers
 
 bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
 
@@ -81,7 +81,7 @@ void Input::BeginFrame() {
   TakeTouches();
   if (touchesMoveMouse) {
     FollowTouch();
-  } else if (!m_mouseDown) {  // a finger may have pressed it, and never lifts it now
+  } else if (!m_mouseDown) {  // a finger may have pressed the button, and never lifts it now
     m_nextButtons.Press(int(MouseButton::Left), false);
   }
   m_mouse = m_nextMouse;

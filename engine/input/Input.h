@@ -13,12 +13,12 @@ namespace engine {
 enum class TouchPhase : std::uint8_t { Began, Moved, Stationary, Ended, Canceled };
 
 struct Touch {
-  int finger = 0;  // lowest free number when it lands; never a place in the list
+  int finger = 0;  // the lowest free number when it lands; not its place in Touches()
   TouchPhase phase = TouchPhase::Began;
   Vec2 position{0}, delta{0};  // pixels, y up; delta: movement since the last frame
 };
 
-// Any other key is its character on an English keyboard: KeyCode{'p'}.
+// Every other key is named by its character on an English keyboard: KeyCode{'p'}.
 enum class KeyCode : int {
   Backspace = 8,
   Tab = 9,
@@ -62,10 +62,11 @@ class Input {
   Vec3 acceleration{0};          // of the device; only tests set it
   bool touchesMoveMouse = true;  // finger 0 also acts as the mouse and its left button
   bool mouseTouches = true;      // the held left mouse button is also a finger: how a desktop plays
-  bool cursorLocked = false;     // the window sees to it
+  bool cursorLocked = false;     // the window hides the mouse and keeps it
 
-  // Feeding: the window and tests call these at any time; they count from the next frame. `source` is whatever number
-  // the feeder gives a finger; a lift in the frame of its landing waits for the next one, so no tap gets lost.
+  // The window and tests call these at any time, and the next frame gets to know. `source` is the caller's own number
+  // for a finger. If a finger is lifted in the frame in which it lands, the lift comes one frame later, so no tap gets
+  // lost.
   void Land(int source, Vec2 at);
   void Move(int source, Vec2 to);
   void Lift(int source);
@@ -76,7 +77,7 @@ class Input {
   void Scroll(Vec2 by);
   void Press(KeyCode key, bool down);
   void Type(std::string_view utf8);
-  void LetGo();  // all that is held: nobody will tell when it is lifted
+  void LetGo();  // lifts all that is held, since nobody will tell when it is
 
   Input();
 
@@ -94,7 +95,7 @@ class Input {
 
   void BeginFrame();
   void TakeTouches();
-  bool Take(const Step& step);  // false: not before the next frame
+  bool Take(const Step& step);  // false: the step has to wait for the next frame
   void FollowTouch();
 
   std::vector<Step> m_steps;

@@ -49,7 +49,7 @@ void NavAgent::OnFrame() {
   const float seconds = Clock::FrameTime();
   const float left = std::max(0.0f, RemainingDistance() - stoppingDistance);
   if (seconds <= 0 || (left == 0 && m_velocity == Vec3{0})) return;
-  // Slow enough to stop at the end.
+  // So slow that it can stop at the end.
   const float wanted = std::min({speed, std::sqrt(2 * acceleration * left), left / seconds});
   const float now = MoveTowards(glm::length(Flat(m_velocity)), wanted, acceleration * seconds);
   const Vec3 from = Feet();
@@ -59,7 +59,7 @@ void NavAgent::OnFrame() {
   Object().SetPosition(*end + Vec3(0, baseOffset, 0));
   m_velocity = now > 0 ? (to - from) / seconds : Vec3{0};
   Turn(seconds);
-  // Somebody has pushed it aside, and a wall stands before the next corner.
+  // Somebody has pushed it aside, and a wall stands before the next corner: so it needs another way.
   if (m_next < m_path.corners.size() && glm::distance(Flat(*end), Flat(to)) > glm::distance(Flat(from), Flat(to)) / 2)
     SetPath(NavMesh::Current().Plan(Feet(), m_path.corners.back()));
 }
@@ -69,7 +69,8 @@ Vec3 NavAgent::PointAhead(float way) const {
   return Along(way, next) + Vec3(0, baseOffset, 0);
 }
 
-// Where it is after that way, round corners too. `next`: the corner that it goes to first, and then.
+// The place on the route so many metres further on, also round corners. `next` is the corner ahead, first of the agent,
+// then of that place.
 Vec3 NavAgent::Along(float way, std::size_t& next) const {
   Vec3 at = Feet();
   for (; next < m_path.corners.size(); ++next) {

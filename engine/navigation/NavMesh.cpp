@@ -11,12 +11,13 @@
 namespace engine {
 namespace {
 
-constexpr int MostPolygons = 2048;  // of a route
+constexpr int MostPolygons = 2048;  // in a route
 constexpr int MostCorners = 256;
 constexpr int SearchNodes = 8192;
 constexpr Vec3 Around{2, 4, 2};  // how far from the mesh somebody may be who plans a route
 
-// When scenes change it looks whether the ground did: most battles take place where the last one was.
+// When scenes change it checks whether the ground did, and keeps the mesh if not: most battles take place where the
+// last one was.
 struct CurrentMesh {
   CurrentMesh() {
     Scenes::Loaded() += {this, [this](const Scene&, LoadMode) { isOld = true; }};
@@ -28,7 +29,7 @@ struct CurrentMesh {
 };
 Global<CurrentMesh> current;
 
-// Corners of triangles.
+// The corners of the ground's triangles, three for each.
 std::vector<Vec3> GroundOfScenes() {
   const Ref<PhysicsSettings> settings = PhysicsSettings::Current();
   const LayerMask walkable = settings ? settings->walkable : Physics::AllLayers;

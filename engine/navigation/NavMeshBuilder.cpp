@@ -19,7 +19,7 @@ using Outlines = Owned<rcContourSet, rcFreeContourSet>;
 using Polygons = Owned<rcPolyMesh, rcFreePolyMesh>;
 using Details = Owned<rcPolyMeshDetail, rcFreePolyMeshDetail>;
 
-// Sizes in cells.
+// The sizes of NavSettings, counted in cells.
 struct Cells {
   explicit Cells(const NavSettings& is)
       : size(is.cell), tall(is.cell / 4), height(int(std::ceil(is.height / tall))),

@@ -10,24 +10,24 @@
 namespace engine {
 
 struct NavPath {
-  std::vector<Vec3> corners;  // none: no way
+  std::vector<Vec3> corners;  // empty: there is no way
   bool partial = false;       // ends at the nearest place that can be reached
 };
 
 // The ground on which somebody of a given size can walk.
 class NavMesh {
  public:
-  // Corners run clockwise seen from above.
+  // Triangles have their corners clockwise, seen from above.
   NavMesh(std::span<const Vec3> points, std::span<const int> triangles, const NavSettings& settings = {});
   ~NavMesh();
 
-  // Of the loaded scenes: their colliders on the layers that "Engine/Physics" calls walkable. Built when first asked for
-  // after a scene has come or gone.
+  // The mesh of the loaded scenes: of their colliders on the layers that "Engine/Physics" calls walkable. Built when
+  // first asked for after a scene has come or gone.
   static const NavMesh& Current();
 
   std::optional<Vec3> Nearest(Vec3 point, float within = 2) const;
   NavPath Plan(Vec3 from, Vec3 to) const;
-  // Where somebody who goes straight from one point to another ends: at the latest where the ground does.
+  // The place where somebody ends who walks straight from one point to another: at the latest the edge of the ground.
   std::optional<Vec3> Walk(Vec3 from, Vec3 to) const;
   std::vector<Vec3> Vertices() const;
 
@@ -36,27 +36,27 @@ class NavMesh {
   std::unique_ptr<Detour> m_detour;
 };
 
-// Walks its object over the current mesh. It neither avoids others nor feels colliders. Placing the object moves it;
-// switched off it forgets its route.
+// Walks its object over the current mesh. It neither avoids others nor feels colliders. To put it elsewhere, place its
+// object; switched off, it forgets its route.
 class NavAgent : public Component {
  public:
-  static constexpr int Order = 100;  // a destination set in this frame counts in this frame
+  static constexpr int Order = 100;  // late, so that a destination set in this frame counts in this frame
 
   float speed = 3.5f, acceleration = 20, stoppingDistance = 0;
   float baseOffset = 0;  // height of the object's origin above the ground
-  // It looks where it walks. Standing, it leaves the rotation alone.
+  // Whether it turns towards where it walks. Standing, it leaves the rotation alone.
   bool turns = true;
   float turnSpeed = 360;
 
-  // Plans at once. False: there is no way, and no route now.
+  // Plans the way at once. False: there is none, and the agent has no route now.
   bool SetDestination(Vec3 place);
   bool SetPath(const NavPath& path);
-  // It slows down by `acceleration`: whoever sets a new destination in each frame keeps it going.
+  // Forgets the route. The agent slows down by `acceleration`; with a new destination in each frame it keeps going.
   void ResetPath();
   const NavPath& Path() const { return m_path; }
-  // 0 without a route; true right after SetDestination.
+  // 0 without a route. Known right after SetDestination.
   float RemainingDistance() const;
-  // On the route, so many metres further on, at the height of the object.
+  // A place on the route, so many metres further on, at the height of the object.
   Vec3 PointAhead(float way) const;
   Vec3 Velocity() const { return m_velocity; }
 
@@ -74,7 +74,7 @@ class NavAgent : public Component {
   void Turn(float seconds);
 
   NavPath m_path;
-  std::size_t m_next = 0;  // corner
+  std::size_t m_next = 0;  // the corner to which it goes
   Vec3 m_velocity{0};
 };
 

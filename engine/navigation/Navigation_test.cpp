@@ -58,9 +58,9 @@ TEST_F(NavigationTest, PlansRoundWallsAndAsFarAsTheGroundGoes) {
 TEST_F(NavigationTest, GoesWhereAPersonCouldGo) {
   TestScene::Put("Engine/Physics.asset", R"({"PhysicsSettings": {"walkable": ["Default"]}})");
   Box({-10, -1, -10}, {10, 0, 10});
-  Box({0, 0, -10}, {1, 3, 10}).trigger = true;  // nobody feels it
+  Box({0, 0, -10}, {1, 3, 10}).trigger = true;  // triggers stop nobody
   Box({1, 0, -10}, {2, 3, 10}).Object().layer = 1;
-  Box({-3, 0, -10}, {-2, 3, 10}).Object().Add<Body>();  // it rolls on
+  Box({-3, 0, -10}, {-2, 3, 10}).Object().Add<Body>();  // it moves, so it is no part of the ground
   Box({3, 0, -2}, {5, 0.25f, 2});
   Box({7, 0, -2}, {9, 1, 2});
   Box({-9, -0.2f, 1}, {-6, 0, 9}).Object().SetRotation(FromEuler({-25, 0, 0}));

@@ -13,24 +13,25 @@ namespace engine {
 
 enum class From : std::uint8_t { Anybody, Controller, Master };  // who may send a call or an event
 
-// Who sent it, and what it was at that moment.
+// The sender of a call, and what it was at that moment.
 struct Caller {
   Actor player;
-  double time = 0;  // of the room's clock
+  double time = 0;  // by the room's clock
   bool controller = false, master = false;
 
   bool Has(From right) const { return right == From::Anybody || (right == From::Controller ? controller : master); }
 };
 
-// A component that answers calls of other players. What it inherits it lists by calling the inherited ListCalls.
+// A component that answers calls of other players. Its ListCalls also calls that of the class from which it inherits.
 struct NetCalls {
   virtual ~NetCalls() = default;
   virtual void ListCalls(class Calls& calls) = 0;
 };
 
-// What a call or an event carries, of types that are kinds of NetValue, enumerations, or NetValue itself.
+// The values that a call or an event carries. Their types are kinds of NetValue, enumerations, or NetValue itself.
 template <class... A> struct NetContent {
-  // Numbers may become fractions; nothing else changes its kind, and no whole number its size.
+  // Whether an argument fits its parameter. A whole number may become a fraction; otherwise neither kind nor size may
+  // change.
   template <class Given, class Wanted>
   static constexpr bool Becomes = std::is_convertible_v<Given, Wanted> &&
                                   (std::is_floating_point_v<Wanted> || requires(Given given) { Wanted{given}; });
@@ -43,7 +44,7 @@ template <class... A> struct NetContent {
 
   static NetValues Example() { return {ToValue(A())...}; }
 
-  // No value fits everything, and reads as the default.
+  // An empty NetValue fits every type, and reads as its default.
   static std::optional<std::tuple<A...>> Read(const NetValues& values) {
     std::tuple<A...> content;
     const auto read = [&]<std::size_t... I>(std::index_sequence<I...>) {

@@ -13,12 +13,12 @@ using Headers = std::vector<std::pair<std::string, std::string>>;
 struct HttpSettings {
   std::string method = "GET", body = {};
   Headers headers = {};
-  std::string proxy = {};        // through which it goes; empty: none
-  float patience = 30;           // seconds without a new byte; four times that for all, and more for long answers
+  std::string proxy = {};        // address of a proxy; empty: none
+  float patience = 30;           // seconds without a new byte; an answer may take four times that, a long one more
   std::size_t most = 64u << 20;  // bytes of the answer, unpacked; more is a fault
 };
 
-// An HTTP request that is on its way from the start. Its end gives it up, wherever it is.
+// An HTTP request, sent as it is made. Destroying it gives the request up at any time.
 class HttpRequest {
  public:
   enum class Fault { None, Network, Timeout };
@@ -27,7 +27,7 @@ class HttpRequest {
   ~HttpRequest();
   HttpRequest(const HttpRequest&) = delete;
 
-  // Turns true while the frame receives, never in the constructor. What stands below it is for afterwards.
+  // Turns true while the frame receives, never in the constructor. Failed() and all below it may be asked only then.
   bool IsDone() const;
   float Progress() const;  // 0..1 at any time; unknown length: 0 until done
 

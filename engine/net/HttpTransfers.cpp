@@ -18,7 +18,8 @@ using Fault = HttpRequest::Fault;
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr int LongestNapMs = 100;
-constexpr float PatienceForAll = 4, SlowestRate = 4096;  // times the usual one; bytes a second
+// A whole answer may take PatienceForAll times as long as a silence, and longer if SlowestRate bytes a second come.
+constexpr float PatienceForAll = 4, SlowestRate = 4096;
 constexpr long MostRedirects = 8;
 
 std::string_view Trimmed(std::string_view text) {
@@ -52,7 +53,7 @@ class Job {
  private:
   static std::size_t TakeBody(const char* data, std::size_t, std::size_t size, Job* job) {
     std::string& body = job->m_transfer->body;
-    if (body.size() + size > job->m_transfer->settings.most) return 0;  // curl gives up
+    if (body.size() + size > job->m_transfer->settings.most) return 0;  // so curl gives up
     body.append(data, size);
     return size;
   }
@@ -90,7 +91,7 @@ CURL* Job::Start(CURLSH* cookies) {
   Set(CURLOPT_SHARE, cookies);
   Set(CURLOPT_COOKIEFILE, "");
   Set(CURLOPT_NOSIGNAL, 1L);
-  Set(CURLOPT_QUICK_EXIT, 1L);  // who gives up doesn't wait until the host is found
+  Set(CURLOPT_QUICK_EXIT, 1L);  // giving up doesn't wait until the host's address is found
   SetContent(m_transfer->settings);
   SetCallbacks();
   return m_curl;
@@ -104,7 +105,7 @@ void Job::SetContent(const HttpSettings& settings) {
   if (hasBody) {
     Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(settings.body.size()));
     Set(CURLOPT_POSTFIELDS, settings.body.c_str());
-    m_headers = curl_slist_append(m_headers, "Expect:");  // nobody waits for a "100 Continue"
+    m_headers = curl_slist_append(m_headers, "Expect:");  // else curl would wait for a "100 Continue"
   }
   if (settings.method == "HEAD") {
     Set(CURLOPT_NOBODY, 1L);
@@ -126,7 +127,7 @@ void Job::SetCallbacks() {
 
 void Job::TakeHeader(std::string_view line) {
   line = Trimmed(line);
-  if (line.starts_with("HTTP/")) {  // each redirect begins anew: "HTTP/1.1 404 Not Found"
+  if (line.starts_with("HTTP/")) {  // a redirect brings another status line: "HTTP/1.1 404 Not Found"
     m_transfer->headers.clear();
     m_transfer->body.clear();
     const auto text = line.find(' ', std::min(line.find(' ') + 1, line.size()));
@@ -174,7 +175,7 @@ struct HttpTransfers::Curl {
 };
 
 void HttpTransfers::Curl::Run() {
-  curl_share_setopt(cookies, CURLSHOPT_SHARE, CURL_LOCK_DATA_COOKIE);  // one thread uses them: nothing to lock
+  curl_share_setopt(cookies, CURLSHOPT_SHARE, CURL_LOCK_DATA_COOKIE);  // without locks: only one thread uses them
   while (!isEnding) {
     StartNew();
     int running = 0;
@@ -209,7 +210,7 @@ void HttpTransfers::Curl::FinishEnded() {
   }
 }
 
-// Curl's own limit on slowness is an average over the whole transfer.
+// Ends transfers that are too slow. Curl's own limit wouldn't do: it is an average over the whole transfer.
 void HttpTransfers::Curl::DropSlow() {
   std::vector<CURL*> slow;
   for (const auto& [curl, job] : jobs) {

@@ -16,13 +16,13 @@ struct HttpTransfer {
   std::atomic<float> progress = 0;
   std::atomic<bool> isGivenUp = false;
 
-  // The thread's until the transfer is handed over, then the game's.
+  // Belongs to the thread until the transfer is handed over, then to the game.
   HttpRequest::Fault fault = HttpRequest::Fault::None;
   std::string faultText, statusText, body;
   int status = 0;
   Headers headers;
 
-  bool isDone = false;  // the game's
+  bool isDone = false;  // only the game uses it
 };
 
 // All HTTP requests of the process. One thread, started at the first request, carries them out.
@@ -32,7 +32,7 @@ class HttpTransfers {
   ~HttpTransfers();
 
   void Start(std::shared_ptr<HttpTransfer> transfer);
-  void Receive();  // those that have ended turn done
+  void Receive();  // turns those done that have ended
 
  private:
   struct Curl;

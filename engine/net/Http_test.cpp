@@ -89,7 +89,7 @@ class OddServer {
 };
 
 struct HttpTest : testing::Test {
-  // Everything that is known of an answer.
+  // Sends a request, and writes down everything that is known of its answer.
   std::string Ask(const std::string& url, HttpSettings settings = {}) {
     hasSeenAPart = false;
     const HttpRequest request(url, std::move(settings));

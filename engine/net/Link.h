@@ -8,26 +8,29 @@
 
 namespace engine {
 
-enum class Channel : std::uint8_t { Ordered, Newest };  // everything, in order; or perhaps not at all
+// Ordered packets all arrive, in order. Of Newest ones some may get lost.
+enum class Channel : std::uint8_t { Ordered, Newest };
 
 struct Packet {
   Channel channel = Channel::Ordered;
   std::string bytes;
 };
 
-// Carries packets to a server. What waits when a link is destroyed is still sent, for at most 0.2 s.
+// Carries packets to a server. Packets that still wait when a link is destroyed are sent, if that takes no longer than
+// 0.2 s.
 class Link {
  public:
   // Ended: the other side left or fell silent. Broken: the link never came about, or nonsense came.
   enum class State { Opening, Open, Ended, Broken };
 
-  // server://NAME/... (see Servers), ws://, wss:// or enet://HOST:PORT. Never none: what can't be opened is Broken.
+  // `address` is server://NAME/... (see Servers), ws://, wss:// or enet://HOST:PORT. There always is a link: if it
+  // can't be opened, it is Broken.
   static std::unique_ptr<Link> Open(const std::string& address);
 
   virtual ~Link() = default;
   virtual State Now() const = 0;
   virtual void Send(Packet packet) = 0;         // before the link is open: kept until then
-  virtual void Flush() {}                       // what was sent leaves now
+  virtual void Flush() {}                       // sends at once what waits
   virtual std::optional<Packet> Receive() = 0;  // also what came before the end
 };
 
@@ -52,7 +55,7 @@ class Server {
   std::function<std::string(int peer)> addressOf;  // where it is; empty, or not set: on this machine
 };
 
-// For servers: what somebody may do only so often, counted anew each second.
+// What a peer may do only so often. Counted anew each second.
 struct Budget {
   double second = 0;
   std::size_t spent = 0;
@@ -62,8 +65,8 @@ struct Budget {
   }
 };
 
-// The way between this process and the servers in it, each direction, in seconds. What is lost is sent again two delays
-// later when it is ordered.
+// How packets travel between this process and the servers in it: seconds for each direction, and the share that gets
+// lost. A lost packet that is ordered is sent again two delays later.
 struct Weather {
   double delay = 0, jitter = 0;
   float loss = 0;

@@ -14,7 +14,8 @@
 
 using namespace std::chrono_literals;
 
-// Like a phone that has just lost its network: nobody says where "lost" is, or that it isn't.
+// Stands in for a phone that has just lost its network: nobody answers where the host "lost" is, not even that it
+// doesn't exist.
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
   static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (host && host == std::string_view("lost")) {

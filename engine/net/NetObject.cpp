@@ -34,7 +34,7 @@ Ref<SceneObject> NetObject::Create(std::string_view name, Vec3 position, Quat ro
   spawn.position = position;
   spawn.rotation = rotation;
   spawn.data = std::move(data);
-  // Sent first: its hooks may call.
+  // The others are told first: the object's hooks may already make calls.
   room.Say(MakePacket(Op::Spawn, spawn.ids, static_cast<std::uint8_t>(owned), spawn.name, position, rotation,
                       Nest(spawn.data)));
   return Objects().Build(*original, spawn);
@@ -88,7 +88,7 @@ void NetObject::Send(std::string_view name, const RoomPlayer& to, NetValues argu
       MakePacket(Op::Call, netId, static_cast<std::uint8_t>(To::Others), to.actor, std::string(name), Nest(arguments)));
 }
 
-// Who has just come, or lost too much on the way.
+// Asks for the whole state: this player has just come, or too many packets were lost.
 void NetObject::AskForState() {
   constexpr double Patience = 0.5;  // seconds
   if (Clock::RealNow() < m_nextAsking) return;
@@ -96,7 +96,7 @@ void NetObject::AskForState() {
   Call<&NetObject::SendWholeState>(To::Controller);
 }
 
-// Every component that lists the call gets it. Lists are asked each time, so they may change.
+// Every component that lists the call gets it. ListCalls is asked each time, so the lists may change.
 void NetObject::CallHere(std::string_view name, const NetValues& arguments, const Caller& caller) {
   auto outcome = Calls::Outcome::Unknown;
   for (const auto& component : Object().FindAll<Component>()) {

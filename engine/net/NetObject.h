@@ -13,47 +13,48 @@
 
 namespace engine {
 
-// A component whose state its object's controller sends all the time. A reader may stop early; at most 254 bytes.
+// A component whose state is sent all the time by whoever controls its object. It has at most 254 bytes, and a reader
+// needn't read them all.
 struct NetState {
   virtual ~NetState() = default;
   virtual void WriteState(ByteWriter& to) = 0;
   virtual void ReadState(ByteReader& from) = 0;
 };
 
-// A component on the root of what NetObject::Create makes; told on every client, whether it is active or not.
+// A component at the root of what NetObject::Create has made. It is told of that on every client, active or not.
 struct NetCreated {
   virtual ~NetCreated() = default;
   virtual void OnNetCreated(const NetValues& data) = 0;
 };
 
-// A component of what nobody can destroy for the others, not even the master, whose it is.
+// A component of objects that nobody can destroy for the others, not even the master, who controls them.
 struct NetLasting {
   virtual ~NetLasting() = default;
 };
 
-// Metres. Nobody is beyond, and what comes from there isn't taken.
+// Metres from the origin. No player gets beyond, and places beyond that others send are refused.
 constexpr float FarthestPlace = 10'000;
 
-// An object that all players of a room see: they reach each other's copies by its id.
+// An object that all players of a room see. Each client has a copy of its own, all with the same id.
 class NetObject final : public Component, public NetCalls {
  public:
   static void Fields(auto&& field) { field(Names<&NetObject::observed, &NetObject::netId, &NetObject::mayGo>); }
 
   std::vector<std::string> observed;  // types of the components beside it whose states are sent, in this order
   int netId = 0;                      // 1 to 99999 for what stands in a scene; in templates 0
-  bool mayGo = false;                 // of what stands in a scene: it can be destroyed for all
+  bool mayGo = false;                 // whether an object of a scene can be destroyed for all
 
   static Ref<NetObject> Find(int netId);
   static int NewId();  // used by nobody else in the room
 
   // Makes a copy of a template on every client, also on those that enter later. What is ByMe ends when I leave; all
-  // else only the master can create. None, with an error line: that isn't me, or I'm in no room.
+  // else only the master can create. None, with an error line: I'm not the master, or in no room.
   static Ref<SceneObject> Create(std::string_view name, Vec3 position, Quat rotation, NetValues data = {},
                                  Owned owned = Owned::ByMe);
   static std::function<Ref<SceneObject>(std::string_view name)>& FindTemplate();  // set by the game
 
-  // Ends it on every client, with all that was created together with it. Only the controller's call counts, so
-  // everybody may call it.
+  // Ends the object on every client, with all that was created together with it. Everybody may call this, since only
+  // the controller's call counts.
   void DestroyForAll();
 
   Actor Owner() const { return m_owner; }  // who created or took it; 0: the room
@@ -66,8 +67,9 @@ class NetObject final : public Component, public NetCalls {
   void SetOwner(Actor owner);
   bool IsForWhoNeedsIt() const { return m_owned == Owned::ByWhoNeedsIt; }
 
-  // All and AllKept run here inside the call, and so do Master and Controller when that is me; AllInOrder comes back
-  // from the server, in one order for everybody. Outside a room a call does nothing.
+  // Calls a method of the object on other clients. With All and AllKept it also runs here, inside the call, and so it
+  // does with Master and Controller if that is me. With AllInOrder the call comes back from the server, so that
+  // everybody gets these in one order. Outside a room nothing happens.
   //
   //   view.Call<&PlayerController::SetHealth>(To::Others, hp, armor);
   template <auto Method, class Receivers, class... A> void Call(const Receivers& to, const A&... arguments) {

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// This folder's part of each frame, in its order: servers in this process step, the room tells what came, HTTP answers
-// turn done; at the end of the frame states are written and packets leave.
+// What this folder does in each frame, in this order: servers in this process step, the room tells what has come, and
+// HTTP requests turn done; at the end of the frame states are written and packets leave.
 struct Network {
   static Network& Current();
   Network();

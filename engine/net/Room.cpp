@@ -14,7 +14,7 @@ namespace {
 constexpr auto ServiceAddress = "server://rooms";
 constexpr double ClockInterval = 1;
 
-// True `perSecond` times a second, when it is called often enough.
+// Whether it is time again to do something `perSecond` times a second.
 bool TakeTurn(double& next, double now, float perSecond) {
   if (now < next) return false;
   const double interval = 1 / static_cast<double>(std::max(perSecond, 0.1f));

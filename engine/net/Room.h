@@ -18,7 +18,7 @@ namespace engine {
 
 struct Caller;
 
-// Somebody in my room. To be read only.
+// A player in my room. Only for reading.
 struct RoomPlayer : Tracked {
   Actor actor;
   std::string userId, name;
@@ -44,24 +44,24 @@ class Room {
   State Now() const { return m_state; }
   bool IsReady() const { return m_state == State::Lounge || m_state == State::Inside; }
 
-  // Each says whether it was accepted; in the wrong state it is refused and changes nothing. What came of it follows as
-  // an event, never inside the call: Connected and CameToLounge, Entered, CameToLounge, or a failure.
-  bool Connect(std::string version);  // clients of different versions never meet. Connected already: accepted
+  // Each tells whether the request was accepted; in the wrong state it is refused and changes nothing. Its outcome
+  // follows as an event, never inside the call: Connected and CameToLounge, Entered, CameToLounge, or a failure.
+  bool Connect(std::string version);  // clients of different versions never meet; accepted if already connected
   bool Create(std::string name, RoomSettings settings);
   bool Join(std::string name);  // also an invisible room
   bool JoinOrCreate(std::string name, RoomSettings settings);
-  bool JoinRandom(Properties wanted, int most);  // most 0: any
+  bool JoinRandom(Properties wanted, int most);  // `most` 0: any number
   bool Leave();
-  void Disconnect();  // at once, and raises nothing
+  void Disconnect();  // at once, without any event
 
   Event<> Connected, CameToLounge, Entered;
-  Event<> CreateFailed, JoinFailed, RandomJoinFailed;  // back in the lounge
-  // A number of DisconnectCause. Offline then; the objects stay in the scene.
+  Event<> CreateFailed, JoinFailed, RandomJoinFailed;  // the client is back in the lounge then
+  // Tells a number of DisconnectCause. The room is Offline then; its objects stay in the scene.
   Event<int> ConnectFailed, Lost;
 
   const std::string& Name() const { return m_name; }
   const RoomSettings& Settings() const { return m_settings; }
-  // One's own changes count at once. A property without a value is removed.
+  // Changes of the room count here at once. A property without a value is removed.
   void SetProperties(Properties changed);
   void SetOpen(bool open);
   void SetVisible(bool visible);
@@ -75,24 +75,24 @@ class Room {
   Ref<RoomPlayer> Player(Actor actor);
   Ref<RoomPlayer> Master() { return Player(m_master); }
   bool IsMaster() const { return m_state == State::Inside && m_master == m_me.actor; }
-  void SetMaster(RoomPlayer& player);  // by the master only
+  void SetMaster(RoomPlayer& player);  // only the master may call it
 
   Event<RoomPlayer&> PlayerEntered, PlayerLeft;
-  Event<RoomPlayer&> PlayerChanged;  // name or properties, mine too
+  Event<RoomPlayer&> PlayerChanged;  // name or properties have changed, mine too
   Event<RoomPlayer&> MasterSwitched;
 
-  // What is kept about something, by any id, can be forgotten later.
+  // Events that are kept `about` something, by any id, can be forgotten later.
   void Raise(std::uint8_t code, To to, NetValues content, std::int32_t about = 0);
   void ForgetEvents(std::int32_t about);
   Event<std::uint8_t, const NetValues&, const Caller&> Raised;
 
-  // Starts a single load. Until it is done, what the others send waits.
+  // Loads the scene as the only one. Until that is done, messages of the others wait.
   std::shared_ptr<SceneLoad> LoadLevel(std::string_view scene);
   Event<std::shared_ptr<SceneLoad>> LevelLoading;  // none: there is no such scene
 
   double Time() const { return m_clock.Time(); }  // the room's clock, in seconds; the same for everybody
   int Ping() const { return m_clock.Ping(); }     // in ms
-  void Flush();                                   // what waits leaves now
+  void Flush();                                   // sends what waits
 
   float packetsPerSecond = 15, statesPerSecond = 10;
   struct {
@@ -104,7 +104,7 @@ class Room {
   friend class NetObject;
   friend class NetObjects;
 
-  // Once a frame.
+  // Both are called once a frame.
   void Receive();
   void Send();
 
@@ -145,7 +145,7 @@ class Room {
   RoomPlayer m_me;
   bool m_haveIChanged = false;
   std::map<Actor, std::unique_ptr<RoomPlayer>> m_others;
-  std::vector<std::unique_ptr<RoomPlayer>> m_former;  // of a room left in this frame: listeners may still look at them
+  std::vector<std::unique_ptr<RoomPlayer>> m_former;  // players of a room left in this frame, for listeners
 
   std::weak_ptr<SceneLoad> m_level;  // the last load that was started
   bool m_isLevelNew = false;         // its objects haven't started yet

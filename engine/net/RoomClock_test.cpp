@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 TEST(RoomClock, TellsTheServersTimeHoweverLongTheWay) {
-  for (double ahead : {100.3, 99.7}) {  // the server's clock
+  for (double ahead : {100.3, 99.7}) {  // seconds by which the server's clock is ahead
     RoomClock clock;
     clock.Start(0, 100);
     const auto runFor = [&](double end, double start) {

@@ -18,7 +18,7 @@ using testing::Not;
 std::string story;
 std::string TakeStory() { return std::exchange(story, ""); }
 
-// What a player's object hears and tells.
+// A player's object: writes down what it hears, and sends a state.
 struct Body : Component, NetCalls, NetState, NetCreated {
   void OnNetCreated(const NetValues& data) override { story += "created " + ToText(Nest(data)) + "; "; }
   void ListCalls(Calls& calls) override {

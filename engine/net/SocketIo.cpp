@@ -10,10 +10,10 @@ namespace engine {
 
 namespace {
 
-constexpr double PatienceSeconds = 60;  // for an answer, on top of the ping interval
+constexpr double PatienceSeconds = 60;  // seconds for an answer, on top of the ping interval
 constexpr int MostFrames = 25;          // taken at once: after a long pause thousands may be waiting
 
-// What a frame begins with: a digit for the transport, and behind its "4" another one for the message.
+// The signs with which a frame begins: a digit for the transport, and behind its "4" another one for the message.
 constexpr std::string_view OpenFrame = "0", CloseFrame = "1", PingFrame = "2", PongFrame = "3";
 constexpr std::string_view JoinFrame = "40", LeaveFrame = "41", EventFrame = "42", RefusalFrame = "44";
 
@@ -87,7 +87,7 @@ void SocketIo::Greet(std::string_view json) {
   if (!m_isPinging) Say(std::string(JoinFrame));
 }
 
-// ["name",{...}]: whoever takes the event reads its object, once.
+// A frame is ["name",{...}]. Its object stays text: whoever takes the event reads it, once.
 void SocketIo::TakeEvent(std::string_view frame) {
   frame.remove_prefix(std::min(frame.find('['), frame.size()));  // a number before it would ask for a receipt
   const std::size_t nameEnd = frame.find('"', 2);

@@ -12,7 +12,7 @@ namespace engine {
 // itself.
 class SocketIo : public Tracked {
  public:
-  // "server://meta/socket.io/?EIO=4&transport=websocket". Drops an earlier link without a word.
+  // `url` is like "server://meta/socket.io/?EIO=4&transport=websocket". An earlier link is dropped without a word.
   void Open(const std::string& url);
   void Close();  // says goodbye; raises nothing
   bool IsConnected() const { return m_isJoined; }
@@ -22,7 +22,7 @@ class SocketIo : public Tracked {
   void Dispatch();
 
   Event<> Opened;                                          // commands go through from now on
-  Event<const std::string&, const std::string&> Received;  // name, its object as it came ("{}": none)
+  Event<const std::string&, const std::string&> Received;  // name and object, as text; without an object "{}"
   Event<bool> Lost;                                        // true: an error, false: the connection closed
 
  private:
@@ -35,7 +35,7 @@ class SocketIo : public Tracked {
 
   std::unique_ptr<Link> m_link;
   bool m_isJoined = false;
-  bool m_isPinging = false;  // the older of the two dialects: the client asks whether the other side is there
+  bool m_isPinging = false;  // the server speaks the older dialect, in which the client pings
   double m_heardAt = 0, m_pingedAt = 0, m_pingInterval = 25;
 };
 

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Lets everybody in, and says nothing by itself.
+// A server that lets everybody in, and says nothing by itself.
 struct Silent : Server {
   void Opened(int peer) override {
     last = peer;
@@ -58,7 +58,7 @@ TEST(SocketIo, ComesBackAndMissesNothingAfterAPause) {
   EXPECT_EQ(server->heard, "42[\"bye\",{}] 41 1 ") << "what was said last";
 }
 
-// What each dialect says, and what comes of it.
+// What a server says, what it hears from the client, and what the game is told.
 TEST(SocketIo, TalksWithOldAndNewServers) {
   TestScene scene;
   const auto server = std::make_shared<Silent>();
@@ -76,7 +76,7 @@ TEST(SocketIo, TalksWithOldAndNewServers) {
       {"41", "", "disconnect{} "},
       {"1", "", "close{} "},
       {R"(44{"message":"full"})", "", "refused "},
-      {R"(0{"pingInterval": 5000})", "2 2 ", ""},  // an old one
+      {R"(0{"pingInterval": 5000})", "2 2 ", ""},  // an old server, which waits for pings
   };
   for (const auto& [said, heard, told] : cases) {
     client.Open("server://meta/");

@@ -44,7 +44,7 @@ class StateWriter {
 // Remembers what has come of one object.
 class StateReader {
  public:
-  // All parts as they are now. None: too much was lost.
+  // All parts as they are now. None: too many packets were lost.
   std::optional<std::vector<Bytes>> Read(std::span<const std::uint8_t> news, std::size_t partCount);
 
  private:

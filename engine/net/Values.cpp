@@ -17,7 +17,7 @@ bool IsSound(Vec3 v) { return IsSound(v.x) && IsSound(v.y) && IsSound(v.z); }
 bool IsSound(Quat q) { return IsSound(q.x) && IsSound(q.y) && IsSound(q.z) && IsSound(q.w); }
 bool IsSound(std::integral auto) { return true; }
 
-// Small numbers stay small when they are below zero: 0, -1, 1, -2 ...
+// Makes small numbers below zero small, too: 0, -1, 1, -2 ... become 0, 1, 2, 3 ...
 std::uint32_t Folded(std::int32_t value) {
   return static_cast<std::uint32_t>(value) << 1 ^ static_cast<std::uint32_t>(value >> 31);
 }

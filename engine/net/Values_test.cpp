@@ -91,7 +91,7 @@ TEST(NetValues, EveryKindComesBack) {
   EXPECT_EQ(ReadValues("\x0F"), std::nullopt) << "a kind that isn't there";
 }
 
-// Each call and what became of it.
+// Writes down each call, and what became of it.
 struct Player : NetCalls {
   void SetHealth(std::int16_t health, std::int16_t) { story += "health " + std::to_string(health) + " "; }
   void Damage(Slot slot, const std::string& bot, const Caller& caller) {
@@ -152,7 +152,7 @@ TEST(StateStream, OnlyNewsTravelsAndWhatWasLostIsNoticed) {
     story += std::to_string(came->objects[1].news.size()) + (isLost ? "lost " : read ? " " : "? ");
   };
   for (int i = 0; i < 4; ++i) send(false);
-  parts[0][1] = 9;  // one byte
+  parts[0][1] = 9;  // one byte changes
   for (int i = 0; i < 5; ++i) send(i < 2);
   parts = {{1, 9}, Bytes(40, 5)};
   for (int i = 0; i < 5; ++i) send(i < 3);

@@ -57,19 +57,19 @@ enum class Op : std::uint8_t {
 
 enum class Enter : std::uint8_t { Create, Join, JoinOrCreate, Random };
 
-// Whose it is that a player creates. What is the room's only the master makes, and whoever is the master controls it.
-// ByWhoNeedsIt: the same, but anybody may take it for himself, and gives it back.
+// Who controls an object that a player creates: that player, or whoever is the master at the moment. Only the master
+// creates those of the room. ByWhoNeedsIt are the room's, too, but any player may take a free one, and gives it back.
 enum class Owned : std::uint8_t { ByMe, ByRoom, ByWhoNeedsIt };
 
 // Who gets a call or an event. Kept: players who enter later get it too.
 enum class To : std::uint8_t { Others, All, AllInOrder, Master, Controller, OthersKept, AllKept, AllInOrderKept };
 
-// What the sender was when the packet passed the server.
+// What the sender was when its packet passed the server.
 struct Stamp {
   static constexpr std::uint8_t Controller = 1, Master = 2;
 };
 
-// Objects of a scene have ids from 1 to 99999; what an actor creates, from its number times this, plus 1.
+// Objects of a scene have ids from 1 to 99999. Those that an actor creates begin at its number times this, plus 1.
 constexpr std::int32_t IdsPerActor = 100000;
 
 // The property of a room that names the scene which everybody there has open.
@@ -83,7 +83,7 @@ template <class... Values> std::string MakePacket(Op op, Values&&... values) {
   return packet;
 }
 
-// The values if there are exactly these kinds of them: the way from outside data to types.
+// The values with their C++ types, if they are of exactly these kinds; else none. All outside data passes through here.
 template <class... Kinds> std::optional<std::tuple<Kinds...>> Match(const NetValues& values) {
   return [&]<std::size_t... I>(std::index_sequence<I...>) -> std::optional<std::tuple<Kinds...>> {
     if (values.size() != sizeof...(Kinds) || !(std::holds_alternative<Kinds>(values[I]) && ...)) return std::nullopt;
@@ -96,7 +96,7 @@ std::optional<NetValues> Unnest(const Bytes& bytes);
 Bytes NestProperties(const Properties& properties);
 std::optional<Properties> UnnestProperties(const Bytes& bytes);
 
-// One without a value is removed.
+// Takes over the changed properties. One without a value is removed.
 void Change(Properties& properties, const Properties& changed);
 
 }  // namespace engine

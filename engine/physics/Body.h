@@ -8,7 +8,7 @@ namespace engine {
 // is, a body of one shape passes no wall.
 class Body : public Component {
  public:
-  static constexpr float LeastMass = 1e-3f;  // what is lighter counts as this
+  static constexpr float LeastMass = 1e-3f;  // a lighter body counts as this heavy
   float mass = 1, drag = 0, turnDrag = 0.05f, bounce = 0.3f, friction = 0.6f;
   bool useGravity = true;
   bool collides = true;    // false: it goes through everything, and no trigger feels it
@@ -16,7 +16,7 @@ class Body : public Component {
 
   Vec3 Velocity() const { return kinematic ? Vec3{0} : m_motion.velocity; }
   void SetVelocity(Vec3 velocity);
-  // In newtons, during the next simulation only.
+  // In newtons. Acts during the next simulation only.
   void AddForce(Vec3 force);
   void AddImpulse(Vec3 impulse);
   void AddTurnImpulse(Vec3 impulse);
@@ -35,15 +35,15 @@ class Body : public Component {
   friend class RigidBody;
   struct Motion {
     Vec3 velocity{0}, turn{0};      // turn: radians a second, about the centre of mass
-    Vec3 force{0}, turnImpulse{0};  // wait for the next simulation
-    bool isNew = true;              // set by code since the last one
-    float sinceMiddle = 0;          // seconds: a simulation leaves the velocity of its own middle
+    Vec3 force{0}, turnImpulse{0};  // act in the next simulation
+    bool isNew = true;              // whether code has set the velocity since the last simulation
+    float sinceMiddle = 0;          // seconds since the middle of the last simulation, whose velocity this is
   };
   bool Takes(Vec3 vector, const char* method);
   Motion m_motion;
 };
 
-// Ties the Body beside it to another one, in the pose in which both are created; the two don't collide.
+// Ties the Body beside it to another one. They rest in the pose in which both are created, and don't collide.
 class Joint : public Component {
  public:
   Ref<Body> to;

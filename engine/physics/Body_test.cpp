@@ -25,7 +25,7 @@ class BodyTest : public testing::Test {
     box.Object().SetPosition(at);
     return box;
   }
-  // With a trigger that is 2 cm larger.
+  // A ball within a trigger that is 2 cm larger.
   Body& Ball(Vec3 at) {
     auto& body = scene.Add<Body>("Ball");
     body.Object().SetPosition(at);
@@ -194,7 +194,7 @@ TEST_F(BodyTest, OthersMoveWhereSomethingHasJustGone) {
   EXPECT_EQ(scene.Errors(), "");
 }
 
-// As elbows and knees do.
+// Bends joints as elbows and knees do: only one way.
 TEST_F(BodyTest, JointsBendTheirOwnWayOnly) {
   for (const bool bendsDown : {true, false}) {
     SceneObject& arm = SceneObject::Create("Arm");

@@ -12,19 +12,19 @@ struct Blocked {
 // another: those who have got into each other can only move apart.
 class CharacterController : public Collider {
  public:
-  // May change at any time; the height shrinks towards the centre.
+  // These may change at any time; a new height keeps the centre.
   Vec3 center{0};
   float height = 1.8f, radius = 0.4f;
-  // It walks over what is lower, and up what is flatter (degrees).
+  // It steps over what is lower than `stepHeight`, and walks up what is flatter than `slopeLimit`, in degrees.
   float stepHeight = 0.3f, slopeLimit = 45;
 
-  // Any way, at once, from where the object stands now, sliding along what is in the way. Does nothing while it is
-  // switched off.
+  // Moves at once, in any direction, from where the object stands now, and slides along what is in the way. Does
+  // nothing while it is switched off.
   Blocked Move(Vec3 by);
-  // Of the last Move. Grounded: it ended on something.
+  // What blocked the last Move. Grounded: that Move ended on something.
   Blocked LastMove() const { return m_lastMove; }
   bool IsGrounded() const { return m_lastMove.below; }
-  // The way of the last Move in that frame's time; exactly zero when it stood.
+  // The way of the last Move, divided by its frame's time; exactly zero when it stood.
   Vec3 Velocity() const { return m_velocity; }
 
   void OnCreate() override;

@@ -35,7 +35,7 @@ class WalkTest : public testing::Test {
     story << (blocked.sides ? " sides" : "") << (blocked.above ? " above" : "") << (blocked.below ? " below" : "")
           << "\n";
   }
-  // For some seconds; tells a frame in which it got less far than it wanted.
+  // Walks for some seconds. Also tells of a frame in which it got less far than it wanted.
   void Walk(std::string what, Vec3 velocity, float seconds) {
     const Vec3 ahead = glm::normalize(Vec3(velocity.x, 0, velocity.z));
     bool isSlowed = false;
@@ -133,7 +133,7 @@ TEST_F(WalkTest, NeverSinksIn) {
     walker.Move(way / 60.0f);
     travelled += glm::distance(from, walker.Object().Position());
     for (float height : {-0.5f, 0.0f, 0.5f})
-      sunk += Physics::Overlap(walker.Object().Position() + Vec3(0, height, 0), 0.398f).size() > 1;  // itself
+      sunk += Physics::Overlap(walker.Object().Position() + Vec3(0, height, 0), 0.398f).size() > 1;  // counts itself
   }
   EXPECT_EQ(sunk, 0);
   EXPECT_GT(travelled, 150);

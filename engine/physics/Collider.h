@@ -12,7 +12,7 @@ class Surface;
 // What a collider's fields say about its form, in own space.
 struct ColliderForm {
   std::shared_ptr<const Surface> surface = nullptr;  // none: a sphere, or a capsule along y
-  Vec3 center{0}, size{1};                           // of a round one: radius, height with its caps, radius
+  Vec3 center{0}, size{1};                           // size of round ones: radius, height with its caps, radius
   bool isUpright = false;                            // stands straight however its object is turned
   friend bool operator==(const ColliderForm&, const ColliderForm&) = default;
 };
@@ -77,7 +77,8 @@ class CapsuleCollider : public Collider {
   ColliderForm Form() const override;
 };
 
-// Corners run clockwise seen from outside: rays hit from there only. Who fills one in code calls OnLoad afterwards.
+// Corners run clockwise seen from outside, and rays hit only from there. Code that fills a mesh calls OnLoad
+// afterwards.
 class TriangleMesh : public Asset {
  public:
   std::vector<Vec3> points;
@@ -93,7 +94,7 @@ class TriangleMesh : public Asset {
   std::shared_ptr<const Surface> m_surface;
 };
 
-// Not for moving bodies.
+// Can't be a part of a moving body.
 class MeshCollider : public Collider {
  public:
   Ref<TriangleMesh> mesh;
@@ -107,8 +108,8 @@ class MeshCollider : public Collider {
   ColliderForm Form() const override;
 };
 
-// A component hears of these by inheriting them: on the collider's own object, and on that of the Body or
-// CharacterController that moves it. Both sides of a touch are told, in each physics step after bodies have moved.
+// A component that inherits one of these is told of touches. It stands on the collider's own object, or on that of the
+// Body or CharacterController that moves it. Both sides are told, in each physics step after bodies have moved.
 struct TriggerEnter {
   virtual void OnTriggerEnter(Collider& other) = 0;
 };

@@ -50,7 +50,7 @@ Global<Rules> rules;
 
 std::optional<RayLine> LineOf(const Ray& ray) {
   const Vec3 sizes = glm::abs(ray.direction);
-  const float largest = std::max({sizes.x, sizes.y, sizes.z});  // first to 1: the square of a short one may be 0
+  const float largest = std::max({sizes.x, sizes.y, sizes.z});  // scaled to 1 first: the square of a tiny one may be 0
   if (!IsFinite(ray.origin) || !IsFinite(ray.direction) || !(largest > 0)) return std::nullopt;
   return RayLine(ray.origin, glm::normalize(ray.direction / largest));
 }

@@ -14,7 +14,7 @@ struct RayHit {
   Vec3 point{0}, normal{0};
   float distance = 0;
 
-  // The collider's own; the whole player is Object().Root().
+  // The object of the collider. Object().Root() is the whole player, for example.
   SceneObject& Object() const;
 };
 
@@ -25,23 +25,24 @@ enum class Triggers { Ignore, Report };
 struct Physics {
   static constexpr float Endless = std::numeric_limits<float>::infinity();
   static constexpr LayerMask AllLayers{~0u};
-  // All but "Ignore Raycast".
+  // All layers but "Ignore Raycast".
   static LayerMask CastLayers();
 
-  // The direction may have any length; what isn't finite hits nothing.
+  // The ray's direction may have any length. If it isn't finite, the ray hits nothing.
   static std::optional<RayHit> Cast(const Ray& ray, float length = Endless, LayerMask layers = CastLayers(),
                                     Triggers triggers = Triggers::Ignore);
   static std::optional<RayHit> CastLine(Vec3 from, Vec3 to, LayerMask layers = CastLayers(),
                                         Triggers triggers = Triggers::Ignore);
-  // Nearest first, each collider once.
+  // All hits, the nearest first, each collider once.
   static std::vector<RayHit> CastAll(const Ray& ray, float length = Endless, LayerMask layers = CastLayers(),
                                      Triggers triggers = Triggers::Ignore);
-  // What a ball touches or lies in; a mesh has an inside when it is closed.
+  // The colliders that a ball touches or lies in. Only a closed mesh has an inside.
   static std::vector<Ref<Collider>> Overlap(Vec3 centre, float radius, LayerMask layers = CastLayers(),
                                             Triggers triggers = Triggers::Ignore);
 
   static Vec3 Gravity();
-  // Which layers run into and feel each other; rays go by their mask only. A change counts for everybody, at once.
+  // Whether things on two layers run into and feel each other. Rays don't ask this, but have a mask. A change counts at
+  // once.
   static bool DoLayersMeet(int a, int b);
   static void SetLayersMeet(int a, int b, bool meet);
 };

@@ -7,16 +7,16 @@
 
 namespace engine {
 
-// For whom a navigation mesh is made.
+// The people for whom a navigation mesh is made.
 struct NavSettings {
   float height = 1.8f, radius = 0.4f, step = 0.3f;
   float slope = 40;   // degrees
   float cell = 0.2f;  // finest detail of the mesh, in metres
 };
 
-// "Engine/Physics". Without this file everything meets everything.
+// The asset "Engine/Physics". Without it everything meets everything.
 struct PhysicsSettings : Asset {
-  struct Meeting {  // all layers of the left with all of the right; names with blanks between
+  struct Meeting {  // all layers of `left` meet all of `right`; names have blanks between them
     std::string left, right;
   };
   Vec3 gravity{0, -9.81f, 0};

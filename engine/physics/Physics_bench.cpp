@@ -143,7 +143,7 @@ void RaysOnEightThreads(benchmark::State& state) {
 }
 BENCHMARK(RaysOnEightThreads)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Its checksum is lower: some of its rays stop in empty air before a box.
+// The checksum of these is lower: some of Bullet's rays stop in empty air before a box.
 void RaysOfBullet(benchmark::State& state) {
   Map map;
   BulletMap bullet(map);

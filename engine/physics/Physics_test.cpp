@@ -30,7 +30,7 @@ TriangleMesh& CubeMesh(TriangleMesh& mesh) {
   return mesh;
 }
 
-// How deep a point lies in a shape of its own space; below 0: outside. Only the sign is exact.
+// How deep a point lies in a shape around the origin; below 0: outside. Only the sign is exact.
 struct Depths {
   Vec3 scale;
   float Box(Vec3 p) const {
@@ -59,7 +59,7 @@ class PhysicsTest : public testing::Test {
   }
 };
 
-// Compared with stepping along the ray.
+// Casts are compared with walking along the ray in small steps.
 TEST_F(PhysicsTest, RaysHitEveryShapeWhereItBegins) {
   TriangleMesh mesh;
   auto& cube = scene.Add<MeshCollider>();
@@ -242,7 +242,7 @@ TEST_F(PhysicsTest, ShapesTouchWhenBulletSaysSo) {
   EXPECT_EQ(wrong, 0);
 }
 
-// Another player may say that somebody stands there.
+// Another player may say that he stands that far away.
 TEST_F(PhysicsTest, WhatIsAbsurdlyFarAwayHarmsNobody) {
   scene.Add<BoxCollider>().Object().SetPosition({0, 0, 5});
   for (int i = 0; i < 20; ++i) {

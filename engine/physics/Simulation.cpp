@@ -29,7 +29,8 @@ std::vector<TouchingPair> Without(const std::vector<TouchingPair>& all, const st
   return rest;
 }
 
-// Calls the components of an object that hear this kind. What an earlier call has destroyed or switched off is skipped.
+// Calls the components of an object that have this hook. Those that an earlier call has destroyed or switched off are
+// skipped.
 template <class Listener> void Tell(const TouchingPair& touch, const Ref<SceneObject>& object,
                                     const Ref<Collider>& about, void (Listener::*hook)(Collider&), const char* name) {
   if (!object) return;

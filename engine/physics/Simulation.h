@@ -24,7 +24,7 @@ struct TouchingPair {
   friend bool operator==(const TouchingPair& a, const TouchingPair& b) { return (a <=> b) == 0; }
 };
 
-// The physics step: bodies move, then both sides of whatever touches or no longer does are told.
+// The physics step: bodies move, then both sides of each touch are told that it began, lasts or has ended.
 class Simulation {
  public:
   static Simulation& Current();

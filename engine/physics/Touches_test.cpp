@@ -65,7 +65,7 @@ TEST_F(TriggerTest, BothSidesHear) {
   EXPECT_EQ(Next(), "") << "the destroyed aren't reported";
 }
 
-// A blast: the trigger is there for one step only.
+// A blast, whose trigger is there for one step only.
 struct Blast : Component {
   Routine Flash() {
     Collider& zone = *Object().Find<Collider>();

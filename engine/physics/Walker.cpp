@@ -6,10 +6,10 @@ namespace engine {
 namespace {
 
 constexpr float Tolerance = 1e-4f;       // shorter ways and lesser depths count as none
-constexpr float GroundDistance = 0.02f;  // who is that close to the ground stands on it
-constexpr float CeilingSlope = -0.5f;    // surfaces that look down more than that are above, not beside
+constexpr float GroundDistance = 0.02f;  // whoever is that close to the ground stands on it
+constexpr float CeilingSlope = -0.5f;    // height of a normal: what looks down more than that is above, not beside
 
-// Cheaper than the distance to the triangle itself.
+// Asked first, since it costs less than the distance to the triangle itself.
 bool IsNearPlane(const Segment& line, const Obstacles::Face& face, float distance) {
   const float from = glm::dot(face.normal, line.from - face.triangle.a);
   const float to = glm::dot(face.normal, line.to - face.triangle.a);
@@ -59,14 +59,14 @@ void Walker::Step(Vec3 by) {
   const float depth = PushOut();
   if (depth <= Tolerance) return;
   const Vec3 to = std::exchange(m_at, from);
-  if (depth <= Worst().depth + Tolerance) {  // who is stuck already may find his way out
+  if (depth <= Worst().depth + Tolerance) {  // whoever is stuck already may still find a way out
     m_at = to;
   } else {
     (m_isRising ? m_blocked.above : by.y < 0 ? m_blocked.below : m_blocked.sides) = true;
   }
 }
 
-// Returns the depth that is left.
+// Pushes the walker out of whatever it stands in, and returns the depth that is left.
 float Walker::PushOut() {
   constexpr int tries = 12;
   for (int i = 0; i < tries; ++i) {
@@ -80,7 +80,8 @@ float Walker::PushOut() {
   return Worst().depth;
 }
 
-// Ground comes first: who has been lifted onto a step no longer runs into its side.
+// The contact that is mended next. Ground comes first: a walker that has been lifted onto a step no longer runs into
+// its side.
 Walker::Contact Walker::Worst() {
   Contact worst;
   const Segment line = Line();
@@ -98,7 +99,7 @@ void Walker::Consider(const Closest& closest, float reach, const Vec3* faceNorma
   if (closest.squared > near * near) return;
   Contact contact = Lift(closest, reach, faceNormal);
   if (contact.push == Push::Up && contact.depth <= Tolerance / 2) {
-    // Only the lower end stands on something, and nobody stands while rising.
+    // The walker stands only on something below its lower end, and never while it rises.
     const float up = closest.here.y - closest.there.y;
     if (!m_isRising && up >= m_is.flattest * std::sqrt(closest.squared)) m_blocked.below = true;
     return;
@@ -109,21 +110,21 @@ void Walker::Consider(const Closest& closest, float reach, const Vec3* faceNorma
   if (isGround != wasGround ? isGround : contact.depth > worst.depth) worst = contact;
 }
 
-// Straight up onto what can be stood on: who stands on a slope doesn't slide.
+// A push straight up, onto ground that one can stand on: so nobody slides down a slope.
 Walker::Contact Walker::Lift(const Closest& closest, float reach, const Vec3* faceNormal) const {
   const float distance = std::sqrt(closest.squared), feet = m_at.y - m_is.height / 2;
   const Vec3 normal = distance > 1e-5f ? (closest.here - closest.there) / distance : faceNormal ? *faceNormal : Vec3{0};
   const float steepness = faceNormal ? std::abs(faceNormal->y) : normal.y;
   if (steepness < m_is.flattest || normal.y < 0 || closest.there.y - feet > m_is.stepHeight) return {};
   if (faceNormal && glm::dot(normal, *faceNormal) > 0.999f) return {Push::Up, (reach - distance) / normal.y, {0, 1, 0}};
-  // On an edge or something round: until the lower end's ball rests on it.
+  // On an edge or something round the walker is lifted until the ball at its lower end rests there.
   const Vec3 centre = Line().from;
   const float x = centre.x - closest.there.x, z = centre.z - closest.there.z;
   const float above = std::sqrt(std::max(0.0f, reach * reach - x * x - z * z));
   return {Push::Up, closest.there.y + above - centre.y, {0, 1, 0}};
 }
 
-// Walls push sideways only: nobody is carried up a steep slope by walking against it.
+// A push away from walls, only sideways: nobody is carried up a steep slope by walking against it.
 Walker::Contact Walker::Away(const Closest& closest, float reach, const Vec3* faceNormal) const {
   const float distance = std::sqrt(closest.squared), depth = reach - distance;
   const Vec3 normal = distance > 1e-5f ? (closest.here - closest.there) / distance

@@ -12,7 +12,8 @@ struct WalkerSettings {
   float flattest = 0.7f;  // height of the normal of the steepest ground that can be walked on
 };
 
-// What is in the way, measured from the walker's starting point, so that it is exact far from the world's origin too.
+// What is in the way. It is measured from where the walker begins, so that it is exact also far from the world's
+// origin.
 struct Obstacles {
   struct Face {
     explicit Face(const Triangle& triangle)
@@ -29,14 +30,14 @@ struct Obstacles {
   std::vector<Round> rounds;
 };
 
-// Takes an upright capsule through obstacles: small steps, and after each one out of whatever it has got into.
+// Takes an upright capsule through obstacles in small steps, and after each one out of whatever it stands in.
 class Walker {
  public:
   using Gather = std::function<void(const Bounds& region, Obstacles& into)>;
 
   Walker(const WalkerSettings& settings, Gather gather) : m_is(settings), m_gather(std::move(gather)) {}
 
-  // Returns how far it got.
+  // Returns the way that it has made.
   Vec3 Go(Vec3 way);
   Blocked WhatBlocked() const { return m_blocked; }
 

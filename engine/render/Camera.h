@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What one camera can take over from another.
+// The settings that one camera can take over from another.
 struct CameraSettings {
   enum class Kind { Game, Preview, Reflection };
   Kind kind = Kind::Game;
@@ -32,7 +32,8 @@ class Camera : public Component, public CameraSettings {
   Mat4 Oblique(Vec4 viewSpacePlane) const;  // Projection() with this as near plane
   void CopySettings(const Camera&);         // pose too
 
-  // Draws this camera once, now, enabled or not. While a frame is being drawn: an error line, and nothing.
+  // Draws this camera once, at once, even if it isn't enabled. Does nothing while a frame is being drawn, but for an
+  // error line.
   void Render();
 
   Vec3 ToViewport(Vec3 world) const;
@@ -49,7 +50,7 @@ class Camera : public Component, public CameraSettings {
   }
 };
 
-// Beside a camera, called around its drawing.
+// A component beside a camera that is called before and after the camera draws.
 struct CameraListener {
   virtual ~CameraListener() = default;
   virtual void BeforeCamera(Camera&) {}

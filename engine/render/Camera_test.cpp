@@ -46,7 +46,7 @@ TEST_F(CameraTest, ListenersStandAroundTheDrawingOfEachCamera) {
   for (const char* name : {"A", "B"}) scene.Add<Camera>(name).Object().Add<Witness>();
   Rendering::CameraBegins() += [](RenderContext&, Camera& camera) {
     story += "begins " + camera.Object().name + ", ";
-    camera.Render();  // refused: it would never end
+    camera.Render();  // refused: else it would never end
   };
   scene.Frames();
   EXPECT_EQ(Told(), "before A, begins A, after A\nbefore B, begins B, after B\n");
@@ -55,7 +55,7 @@ TEST_F(CameraTest, ListenersStandAroundTheDrawingOfEachCamera) {
             "Error: Camera B: asked to draw while a frame is being drawn\n");
 }
 
-// Told once for each change over all cameras, and just the same when nothing is drawn.
+// A renderer hears once that it comes into view or leaves it, whichever camera sees it; also when nothing is drawn.
 TEST_F(CameraTest, WhatIsSeenIsTold) {
   auto& first = scene.Add<Camera>("First");
   auto& second = scene.Add<Camera>("Second");

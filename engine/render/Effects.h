@@ -11,7 +11,7 @@ namespace engine {
 
 void AddQuad(MeshData&, const std::array<Vec3, 4>& corners, const Rect& uv, std::uint32_t rgba);
 
-// Builds its shape anew for each camera, in the world. Without a material it is drawn unlit and transparent.
+// Builds its shape anew for each camera, in world space. Without a material it is drawn unlit and transparent.
 class BuiltRenderer : public Renderer {
  public:
   void OnEnable() override;
@@ -55,7 +55,7 @@ class LineRenderer : public Strip {
   std::vector<Vec3> Path() const override;
 };
 
-// Shows where its object was. Begins anew when enabled.
+// A band along the way that its object has made. It begins anew when enabled.
 class TrailRenderer : public Strip {
  public:
   float seconds = 0.5f;
@@ -79,7 +79,7 @@ class TrailRenderer : public Strip {
   std::deque<Place> m_places;  // the newest first
 };
 
-// A picture in the object's own plane.
+// A picture that lies in the object's own plane.
 class SpriteRenderer : public BuiltRenderer {
  public:
   Ref<Sprite> sprite;

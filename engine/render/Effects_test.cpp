@@ -11,9 +11,9 @@ struct Sparks : ParticleSystem {
   std::size_t Alive(const Camera& camera) {
     MeshData mesh;
     Build(camera, mesh);
-    return mesh.vertices.size() / 8;  // each is an octagon
+    return mesh.vertices.size() / 8;  // each particle is an octagon
   }
-  Vec3 Place(const Camera& camera) {  // of the first
+  Vec3 Place(const Camera& camera) {  // of the first particle
     MeshData mesh;
     Build(camera, mesh);
     return (mesh.vertices.at(0).position + mesh.vertices.at(4).position) / 2.0f;
@@ -71,7 +71,7 @@ TEST(Particles, AreGoneOnceTheyWereHidden) {
   EXPECT_EQ(afterHiding(), 0u) << "a gun that is drawn again doesn't flash";
 }
 
-// Shells that guns eject, say.
+// For example the shells that guns eject.
 TEST(Particles, FlyTheSameWayWhateverTheFrameRate) {
   TestScene scene;
   const auto& camera = scene.Add<Camera>();

@@ -5,7 +5,7 @@ namespace engine {
 
 namespace {
 
-// Downloaded packages bring meshes.
+// Meshes come from outside, in downloaded packages.
 const FuzzTarget meshes([](FuzzInput& input) {
   const std::string bytes = "MESH" + input.Rest();
   const std::optional<MeshData> mesh = MeshData::FromBytes(bytes);

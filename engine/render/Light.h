@@ -27,7 +27,7 @@ struct ProbeSet : Asset {
   static void Fields(auto&& field) { field(Names<&ProbeSet::places, &ProbeSet::coefficients>); }
 };
 
-// On a map's root: the light that comes from no lamp, as amounts of light.
+// Stands on a map's root, and tells the light that comes from no lamp, as amounts of light.
 class SceneLight : public LastEnabled<SceneLight> {
  public:
   static constexpr Color Sky{0.5f, 0.6f, 0.92f}, Ground{0.36f, 0.29f, 0.28f};

@@ -42,7 +42,7 @@ bool Contains(const std::vector<std::string>& list, std::string_view word) {
   return std::ranges::find(list, word) != list.end();
 }
 
-// Whether that changed anything.
+// Puts the word into the list or takes it out. True: that changed the list.
 bool Switch(std::vector<std::string>& list, std::string_view word, bool on) {
   if (Contains(list, word) == on) return false;
   if (on) {
@@ -53,7 +53,7 @@ bool Switch(std::vector<std::string>& list, std::string_view word, bool on) {
   return true;
 }
 
-// A keyword is also on while a property of its name holds something.
+// True: the property holds something, so the keyword of the same name is on, too.
 bool HoldsSomething(const ShaderValue* value) {
   if (!value) return false;
   if (const auto* number = std::get_if<float>(value)) return *number > 0;

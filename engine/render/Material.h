@@ -48,7 +48,7 @@ class ShaderValues {
   std::uint64_t m_stamp = 0;
 };
 
-struct Shaders {  // for everything drawn from now on
+struct Shaders {  // values and keywords for everything drawn from now on
   static ShaderValues& Globals();
   static void SetKeyword(std::string_view, bool on);
   static bool HasKeyword(std::string_view);
@@ -62,14 +62,14 @@ class Material : public Asset {
   std::string shader, renderType;
   int queue = 2000;  // up to 2500 opaque, above transparent
 
-  bool Has(ShaderName) const;                  // its shader declares it, whatever keywords are on
+  bool Has(ShaderName) const;                  // whether its shader declares it, whatever keywords are on
   void Set(ShaderName, ShaderValue);           // not declared: kept, without effect
   template <class T> T Get(ShaderName) const;  // never set: the shader's default
 
   void SetKeyword(std::string_view, bool on);
   bool HasKeyword(std::string_view) const;
   void SetPass(std::string_view pass, bool on);
-  bool HasPass(std::string_view) const;  // new: all on
+  bool HasPass(std::string_view) const;  // a new material has all passes on
 
   const ShaderValues& Values() const { return m_values; }
   void CopyFrom(const Material&);
@@ -87,11 +87,11 @@ class Material : public Asset {
 
   ShaderValues m_values;
   std::vector<std::string> m_keywords, m_hiddenPasses;
-  mutable Variant m_variant;  // of the last call, which mostly is asked for again
+  mutable Variant m_variant;  // of the last call, since mostly the same is asked for again
 };
 template <> Material& CopyAsset(const Material&);  // with all its present values
 
-// None: no value, or one of another type.
+// The value if it is of type T; none: it isn't, or there is no value.
 template <class T> std::optional<T> HeldBy(const ShaderValue* value) {
   const T* held = value ? std::get_if<T>(value) : nullptr;
   return held ? std::optional(*held) : std::nullopt;

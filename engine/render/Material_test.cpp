@@ -4,7 +4,7 @@ namespace engine {
 
 namespace {
 
-// Where a value comes from, from the strongest to the weakest.
+// The places from which a value may come, from the strongest to the weakest.
 TEST_F(PictureTest, AValueIsSoughtInBlockMaterialGlobalsAndShader) {
   scene.Add<Camera>();
   Material& material = Material::Create("unlit");

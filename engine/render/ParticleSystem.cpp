@@ -16,9 +16,10 @@ Global<std::map<std::string, std::uint64_t>> numbersByName;
 constexpr int MostParticles = 2000;    // of one system
 constexpr std::uint32_t Faintest = 8;  // of 255: what is fainter isn't seen, and smoke is largest at its end
 
-// A square without its corners. Round pictures leave them empty, and a pixel costs as much there as anywhere.
+// Adds a square without its corners. Round pictures leave these empty, but their pixels would cost as much as all
+// others.
 void AddRound(MeshData& mesh, Vec3 at, Vec3 x, Vec3 y, std::uint32_t rgba) {
-  constexpr float Side = 0.4142f;  // of an octagon around a circle of radius 1, its half
+  constexpr float Side = 0.4142f;  // half a side of an octagon around a circle of radius 1
   constexpr Vec2 corners[] = {{-1, -Side}, {-1, Side}, {-Side, 1}, {Side, 1},
                               {1, Side},   {1, -Side}, {Side, -1}, {-Side, -1}};
   const auto first = std::uint32_t(mesh.vertices.size());
@@ -33,7 +34,8 @@ float Share(float part, float whole) { return whole > 0 ? std::clamp(part / whol
 
 }  // namespace
 
-// No two alike effects look the same, and none looks different because there is something else in the scene.
+// The name and its number give the random numbers: so two alike effects look different, and none changes because
+// something else is in the scene.
 void ParticleSystem::OnCreate() {
   const std::string& name = Object().name;
   m_random = Random(std::hash<std::string>()(name) + (*numbersByName)[name]++);
@@ -45,7 +47,8 @@ void ParticleSystem::OnEnable() {
   if (playOnEnable && !m_isEmitting) Begin();
 }
 
-// What flies stands still meanwhile: the last shot would flash once more as its gun is drawn again.
+// Particles end at once: else they would stand still meanwhile, and the last shot would flash again as its gun is
+// shown.
 void ParticleSystem::OnDisable() {
   m_particles.clear();
   if (playOnEnable) m_isEmitting = false;

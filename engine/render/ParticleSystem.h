@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Fields may change while it plays; they count for new particles. Pairs mean anything between x and y.
+// Fields may change while it plays, and count for new particles. Of a pair each particle takes something between x and
+// y.
 class ParticleSystem : public BuiltRenderer {
  public:
   enum class Shape { Point, Cone, Sphere, Disc };
@@ -22,7 +23,7 @@ class ParticleSystem : public BuiltRenderer {
 
   Vec2 lifetime{1}, speed{1}, size{0.2f}, spin{0};
   float gravity = 0, drag = 0;
-  float stretch = 0;  // drawn as long as it flies in this time
+  float stretch = 0;  // seconds; a particle is as long as its way in this time
 
   Gradient colors;  // over its life
   Curve sizeOverLife;
@@ -31,11 +32,11 @@ class ParticleSystem : public BuiltRenderer {
   Ref<Light> lamp;  // shines while a particle lives, and fades with the freshest of them
   float lampIntensity = 1;
 
-  // With all below it.
+  // All of these reach the systems below this one, too.
   void Play();
-  void Stop();  // the living end by themselves
+  void Stop();  // living particles end by themselves
   void StopAndClear();
-  void FadeBefore(Vec3 surface, Vec3 normal);  // else it would cut them in a line
+  void FadeBefore(Vec3 surface, Vec3 normal);  // particles fade there; else the surface would cut them in a line
 
   void Emit(int count);
   bool IsPlaying() const { return m_isEmitting || !m_particles.empty(); }
@@ -74,7 +75,8 @@ class ParticleSystem : public BuiltRenderer {
   Bounds m_bounds;
   Random m_random{0};
   bool m_isEmitting = false;
-  float m_time = 0, m_due = 0;  // since the duration's start; particles that wait for their whole number
+  // Seconds since the duration's start, and how many particles are due: the fraction waits until it is a whole one.
+  float m_time = 0, m_due = 0;
 };
 
 }  // namespace engine

@@ -44,7 +44,7 @@ void MultiplyByAlpha(std::span<std::uint8_t> channels) {
   }
 }
 
-// The texture, and the sprite that shows all of it.
+// Gives the texture, and the sprite that shows all of it.
 std::vector<Tracked*> LoadPicture(std::string_view path, std::string_view bytes) {
   const Picture picture = Decode(bytes);
   if (!picture.channels) {

@@ -12,14 +12,14 @@
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 
-// For whoever decides how cameras are drawn.
+// These types are for code that decides how cameras are drawn.
 namespace engine {
 
 class Camera;
 struct Mesh;
 class Renderer;
 
-// A texture, the temporary of this name, or neither: the screen, or no source.
+// A texture, the temporary texture with this name, or neither: as a target the screen, as a source nothing.
 struct AnyTexture {
   std::variant<std::monostate, Ref<Texture>, ShaderName> what;
   AnyTexture() = default;
@@ -29,13 +29,13 @@ struct AnyTexture {
   AnyTexture(const char* temporary) : what(ShaderName(temporary)) {}
 };
 
-// A list of commands; they happen when it is executed.
+// A list of commands, which are carried out when it is executed.
 class CommandBuffer {
  public:
   explicit CommandBuffer(std::string name) : m_name(std::move(name)) {}  // stands in error lines and in GPU debuggers
 
-  // Temporaries live under their name until returned, until the name is borrowed again, or until the pipeline's Render
-  // returns. Globals that hold one are none from then on.
+  // Lends a temporary texture under this name. It ends when it is returned, when the name is borrowed again, or when
+  // the pipeline's Render returns. Global values that hold it are none from then on.
   void Borrow(ShaderName, const TextureSettings&);
   void Return(ShaderName);
 
@@ -43,7 +43,8 @@ class CommandBuffer {
   void ClearTarget(bool depth, bool color, Color = {0, 0, 0, 0});
   void SetView(const Mat4& view, const Mat4& projection);
   void Draw(Ref<Mesh>, const Mat4& toWorld, Ref<Material>, int pass = -1);  // -1: every pass
-  // Fills `to`, which stays the target; `from` is "_MainTex". Without a material the picture as it is.
+  // Fills `to`, which stays the target. The material finds `from` as "_MainTex"; without one the picture is copied as
+  // it is.
   void Copy(AnyTexture from, AnyTexture to, Ref<Material> = {}, int pass = 0);
   void SetGlobal(ShaderName, ShaderValue);
   void SetGlobal(ShaderName, ShaderName temporary);
@@ -77,7 +78,7 @@ struct ViewMatrices {
 };
 
 struct Culled {
-  // Directional ones first, the main one last among them; then lamps by distance from the camera.
+  // Directional lights come first, the main one last among them; then lamps by distance from the camera.
   std::vector<VisibleLight> lights;
   std::vector<Renderer*> renderers;  // until the next frame
 
@@ -88,7 +89,7 @@ struct Culled {
 };
 
 struct DrawSettings {
-  std::vector<std::string_view> passes;  // of each object those it has, in this order
+  std::vector<std::string_view> passes;  // each object is drawn with those that it has, in this order
   bool backToFront = false;
   int firstQueue = 0, lastQueue = 5000;
   LayerMask layers{~0u};
@@ -108,7 +109,7 @@ class RenderContext {
   const Camera* m_camera = nullptr;
 };
 
-// Stands first for each camera, and calls its listeners.
+// Make one before anything else is drawn for a camera. It calls the camera's listeners then, and again as it ends.
 struct CameraScope {
   CameraScope(RenderContext&, Camera&);
   ~CameraScope();
@@ -133,7 +134,7 @@ struct Rendering {
   static void SetPipeline(Ref<RenderPipelineAsset>);      // none: a plain one (a sun, outlines, no effects)
   static Event<RenderContext&, Camera&>& CameraBegins();  // listeners may draw other cameras here
 
-  // In this frame, by every camera.
+  // Draws the mesh in this frame only, by every camera.
   static void Draw(Ref<Mesh>, const Mat4& toWorld, Ref<Material>, int layer = 0);
 
   static const std::vector<std::string>& QualityLevels();
@@ -142,7 +143,7 @@ struct Rendering {
   static float& LodBias();  // above 1: finer levels from farther away
 };
 
-// Rates the machine, so that somebody can choose a quality level: 0.3 is for drawing without a graphics card, 1 with one.
+// Rates the machine, so that somebody can choose a quality level: 0.3 without a graphics card, 1 with one.
 struct DeviceRating : Component {
   bool overlay = false;  // frame time in the window's title
   static bool HasGraphicsCard();

@@ -11,20 +11,21 @@ namespace engine {
 
 class Camera;
 
-// Whatever cameras see.
+// Something that cameras see.
 class Renderer : public Component {
  public:
   const std::vector<Ref<Material>>& SharedMaterials() const { return m_shared; }  // as assigned
 
-  // This renderer's own: at first access assets are replaced by copies, which end with the renderer. Materials that code
-  // made are taken as they are.
+  // This renderer's own materials. At first access assets are replaced by copies, which end with the renderer.
+  // Materials that code made are taken as they are.
   const std::vector<Ref<Material>>& Materials();
   Ref<Material> FirstMaterial();  // of Materials(); none when empty
   void SetMaterials(std::vector<Ref<Material>>);
   const std::vector<Ref<Material>>& DrawnMaterials() const {
     return !m_cover.empty() ? m_cover : m_own.empty() ? m_shared : m_own;
   }
-  // Drawn in place of them all, which stay as they are. Whoever made it takes it off before he destroys it.
+  // A material that is drawn in place of all others, which stay as they are. Whoever made it takes it off before
+  // destroying it.
   void Cover(Ref<Material> cover) { m_cover.assign(cover ? 1 : 0, cover); }
   Ref<Material> ItsCover() const { return m_cover.empty() ? nullptr : m_cover.front(); }
 
@@ -57,14 +58,14 @@ class Renderer : public Component {
 
   std::vector<Ref<Material>> m_shared, m_own, m_copies, m_cover;
   bool m_isVisible = false;
-  bool m_isSeen = false;         // by a camera of the frame being drawn
-  std::uint32_t m_hiddenIn = 0;  // the last culling in which another level or a wall stood for it
+  bool m_isSeen = false;         // whether a camera of the frame being drawn sees it
+  std::uint32_t m_hiddenIn = 0;  // number of the last culling in which another level or a wall hid it
   Vec3 m_ambientAt{0};
   Ref<ProbeSet> m_ambientFrom;
   std::array<Vec4, 3> m_ambient{};
 };
 
-// On a renderer's object. Told after drawing, once for each change over all cameras.
+// A component beside a renderer. It is told after drawing, once for each change over all cameras.
 struct VisibilityListener {
   virtual ~VisibilityListener() = default;
   virtual void BecameVisible() {}
@@ -89,10 +90,11 @@ class MeshRenderer : public Renderer {
   mutable std::uint32_t m_boundsVersion = ~0u;
 };
 
-// Its mesh hangs on bones. What hangs on a missing one stays with the renderer's object.
+// A renderer whose mesh hangs on bones. What hangs on a missing bone stays with the renderer's object.
 class SkinnedMeshRenderer : public MeshRenderer {
  public:
-  // One for each of the mesh's. Empty: filled from the nearest object above under which the names are found.
+  // One object for each bone of the mesh. Empty: filled from the nearest object above under which the bones' names are
+  // found.
   std::vector<Ref<SceneObject>> bones;
   Bounds WorldBounds() const override;
 
@@ -120,7 +122,8 @@ struct Lod {
   std::vector<Ref<Renderer>> renderers;
 };
 
-// Shows one of its levels, finest first; below the last one nothing.
+// Shows one of its levels: the finest one where the object is large in the picture, nothing where it is smaller than
+// the last level allows.
 struct LodGroup : Component {
   std::vector<Lod> levels;
 
@@ -129,7 +132,7 @@ struct LodGroup : Component {
   static void Fields(auto&& field) { field(Names<&LodGroup::levels>); }
 };
 
-// Renderers that aren't drawn, nor their shadows, while one of the walls hides them wholly.
+// Renderers that aren't drawn, nor their shadows, while one of these walls hides them wholly.
 struct Occlusion : Component {
   std::vector<Bounds> walls;  // in the world
   std::vector<Ref<Renderer>> renderers;

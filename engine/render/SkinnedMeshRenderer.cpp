@@ -26,7 +26,7 @@ void SkinnedMeshRenderer::FindBones() const {
   m_boundsOf = mesh->Id();
   m_boneBounds = BoundsOfBones(*mesh);
   m_posed.vertices = mesh->vertices;
-  // Paint and patterns stay where they are on the body.
+  // The corners at rest: by them paint and patterns keep their places on the body.
   for (Vertex& vertex : m_posed.vertices) vertex.uv1 = Vec4(vertex.position, 1);
   m_posed.indices = mesh->indices;
   m_posed.Update();
@@ -40,7 +40,7 @@ void SkinnedMeshRenderer::FindBones() const {
   }
 }
 
-// For each bone, from the mesh at rest to the world.
+// A matrix for each bone that leads from the mesh at rest to the world.
 std::vector<Mat4> SkinnedMeshRenderer::BonePoses() const {
   FindBones();
   const std::vector<Ref<SceneObject>>& found = bones.empty() ? m_found : bones;
@@ -56,14 +56,14 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
   const std::vector<Mat4> poses = BonePoses();
   std::optional<Bounds> all;
   for (std::size_t i = 0; i < poses.size(); ++i) {
-    if (m_boneBounds[i].min.x > m_boneBounds[i].max.x) continue;  // nothing hangs on it
+    if (m_boneBounds[i].min.x > m_boneBounds[i].max.x) continue;  // no corner hangs on it
     const Bounds one = Transformed(m_boneBounds[i], poses[i]);
     all = all ? Joined(*all, one) : one;
   }
   return all.value_or(Bounds{Object().Position(), Object().Position()});
 }
 
-// Outline, shadow and further lights draw the same corners, so the work is done once for all of them.
+// Poses the corners once, since outline, shadow and further lights draw the same ones.
 const Mesh* SkinnedMeshRenderer::Geometry(const Camera&, Mat4& toWorld) {
   toWorld = Mat4(1);
   if (!mesh) return nullptr;

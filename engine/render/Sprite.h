@@ -6,7 +6,7 @@ namespace engine {
 
 class Texture;
 
-// A part of a texture, to be shown by interfaces and in the scene. Each picture file gives one of all its pixels.
+// A part of a texture, for interfaces and scenes. Each picture file also gives a sprite of the whole picture.
 struct Sprite : Asset {
   Ref<Texture> texture;
   Rect pixels;     // nothing: the whole texture

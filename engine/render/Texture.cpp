@@ -45,7 +45,8 @@ struct Pool {
 
   Pool() { Engine::Current().At(Phase::Draw) += {this, &Pool::DropUnused}; }
 
-  // Sizes change with the window and the quality level; what nobody borrowed for a second won't come back.
+  // Forgets textures that nobody has borrowed for a second. Sizes change with the window and the quality level, so they
+  // won't be needed again.
   void DropUnused() {
     std::erase_if(spares, [](Spare& spare) {
       if (Clock::Frame() - spare.since < 60) return false;
@@ -178,7 +179,7 @@ std::string Texture::ToPng(Alpha wanted) const {
   };
   const int row = 4 * m_settings.width;
   const std::uint8_t* top = all.data() + std::size_t(row) * (m_settings.height - 1);
-  stbi_write_force_png_filter = 0;  // flat colours take less room without
+  stbi_write_force_png_filter = 0;  // without filters flat colours take less room
   stbi_write_png_to_func(append, &png, m_settings.width, m_settings.height, 4, top, -row);
   return png;
 }

@@ -43,19 +43,19 @@ struct TextureMemory;
 class Texture : public Asset {
  public:
   static constexpr int LargestSide = 8192;
-  static TextureSettings Possible(TextureSettings);  // what one gets who asks for these
+  static TextureSettings Possible(TextureSettings);  // what a texture with such settings really gets
 
   static Texture& Create(const TextureSettings&);  // its owner destroys it, at the latest the engine
   Texture();
   ~Texture() override;
 
-  // From a pool; what a borrowed texture holds is undefined.
+  // Takes a texture from a pool; what it holds is undefined.
   static Ref<Texture> Borrow(const TextureSettings&);
   static void Return(Ref<Texture>);
 
   const TextureSettings& Settings() const { return m_settings; }
 
-  // Rows from the bottom. 8 bits for each channel that the format has; the whole texture, or a part of it.
+  // Rows come from the bottom, with 8 bits for each channel of the format. Writes the whole texture, or a part of it.
   void Write(std::span<const std::uint8_t> channels);
   void Write(int x, int y, int width, int height, std::span<const std::uint8_t> channels);
   void Write(std::span<const Color>);  // for float formats
@@ -63,7 +63,7 @@ class Texture : public Asset {
   std::vector<std::uint8_t> Read() const;  // RGBA, 8 bits each, rows from the bottom
   enum class Alpha { Keep, Drop };
   std::string ToPng(Alpha = Alpha::Keep) const;
-  void Settle();   // it stays as it is for a while: what smoothed its edges goes, several times as large as itself
+  void Settle();   // the picture is finished: frees the samples that smoothed its edges
   void Release();  // gives the memory back until it is drawn into again
 
   TextureMemory& Memory() const;  // for whoever draws: what the graphics card holds of it
@@ -73,7 +73,7 @@ class Texture : public Asset {
 
  private:
   TextureSettings m_settings;
-  mutable std::vector<std::uint8_t> m_written;  // until the graphics card has it
+  mutable std::vector<std::uint8_t> m_written;  // what was written, until the graphics card has it
   mutable std::unique_ptr<TextureMemory> m_memory;
 };
 

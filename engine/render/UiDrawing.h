@@ -10,7 +10,7 @@ namespace engine {
 class Material;
 class Texture;
 
-// `edge` above 0: the texture is a glyph's distance field, and this value its outline.
+// `edge` above 0: the texture is a glyph's distance field, whose outline lies at this value.
 struct UiVertex {
   Vec2 position, uv;
   std::uint32_t rgba = ~0u;
@@ -32,14 +32,14 @@ struct UiDrawing {
   bool hidesScene = false;  // it fills the screen
 };
 
-// Drawn by every camera that sees its layer, with the transparent things.
+// A canvas in the scene. Every camera that sees its layer draws it, together with the transparent things.
 struct WorldCanvas {
   UiDrawing drawing;
   Mat4 toWorld;
   int layer;
 };
 
-// What a frame shows of the UI, which writes it in the Layout phase; the Draw phase draws it.
+// All of the UI that a frame shows. The UI writes it in the Layout phase, and the Draw phase draws it.
 struct UiDrawings {
   UiDrawing overlay;  // pixels, origin bottom left
   std::vector<WorldCanvas> worlds;

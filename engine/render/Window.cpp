@@ -36,7 +36,7 @@ void OpenUrl(std::string_view url) {
     SDL_OpenURL(std::string(url).c_str());
 }
 
-// SDL falls back to drivers that show nothing.
+// False where SDL falls back to drivers that show nothing.
 bool HasDisplay() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy";
@@ -62,7 +62,7 @@ class OpenWindow {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // whoever plays moves his hands
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // the screen may sleep: who plays moves the mouse anyway
     if (SDL_VideoInit(m_isShown ? nullptr : "offscreen") != 0 || (m_isShown && !HasDisplay())) Fail("no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, LeastVersion / 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, LeastVersion % 10);
@@ -140,14 +140,14 @@ class OpenWindow {
     }
   }
 
-  // Or gives the window its old size back.
+  // Fills the screen, or gives the window its old size back.
   void FillScreen() {
     const bool isFull = SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(m_window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
   }
 
   void Minimise(bool on) {
-    if (on) m_input.LetGo();  // a phone tells nothing else when a call comes in
+    if (on) m_input.LetGo();  // on a phone no other event tells that fingers are lifted
     if (m_isMinimised != on) Engine::Current().Pause(on);
     m_isMinimised = on;
   }
@@ -161,14 +161,14 @@ class OpenWindow {
     if (SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) Device::Current().dpi = dpi;
     SDL_DisplayMode mode;
     const int rate = m_waits && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
-    const int shown = std::max((rate + 1) / 60, 1);  // as many for each of ours: two at 144 Hz
+    const int shown = std::max((rate + 1) / 60, 1);  // refreshes for each picture of ours: two at 144 Hz
     if (shown != m_shown && SDL_GL_SetSwapInterval(shown) == 0) m_shown = shown;
     Device::Current().refreshRate = rate / m_shown;
   }
 
   const bool m_isShown;
   bool m_waits = false;  // each picture waits for the display
-  int m_shown = 1;       // pictures of the display for each of ours
+  int m_shown = 1;       // refreshes of the display for each picture of ours
   bool m_isMinimised = false;
   SDL_Window* m_window = nullptr;
   SDL_GLContext m_context = nullptr;
@@ -194,7 +194,7 @@ Output Window::Open(Output output, int width, int height) {
   for (int wanted = int(output); wanted > 0; --wanted) {
     try {
       window->open = std::make_unique<OpenWindow>(Output(wanted), width, height);
-      RenderWorld::Current();  // draws from now on
+      RenderWorld::Current();  // from now on frames are drawn
       return Output(wanted);
     } catch (const std::runtime_error& reason) {
       Log::Error("Window: " + std::string(reason.what()) + ". " + instead[wanted - 1]);

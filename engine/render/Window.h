@@ -5,13 +5,14 @@ namespace engine {
 
 class Texture;
 
-// Where pictures go. Memory: real pictures without a display.
+// Where pictures go. Memory: they are drawn, but no display shows them.
 enum class Output { None, Memory, Window };
 
-// Never opened (unit tests, most headless runs): everything in this folder works, and nothing is drawn.
+// The game's window. Where it was never opened (unit tests, most headless runs) everything in this folder works, but
+// nothing is drawn.
 struct Window {
-  // Before the first scene; its input then counts in the same frame. Without a display or a recent OpenGL an error line
-  // says so, and the best that works is opened instead and returned.
+  // Call it before the first scene: then its input counts in the same frame. Without a display or a recent OpenGL an
+  // error line says so; the best that works is opened instead, and returned.
   static Output Open(Output, int width = 1280, int height = 720);
   static void Resize(int width, int height);  // unopened too: how tests try other screens
   static std::string Picture();               // the last finished frame, UI included, as PNG; nothing drawn: ""
@@ -19,7 +20,7 @@ struct Window {
   static void SetTitle(const std::string&);
   static void Copy(const std::string& text);  // for other programs to paste
   static std::string Copied();                // by whichever program; one that hangs holds up the frame for a second
-  static void Show(Texture&);                 // a frame; the renderer calls it
+  static void Show(Texture&);                 // shows a finished frame; only the renderer calls it
 };
 
 }  // namespace engine

@@ -13,7 +13,8 @@ namespace engine {
 
 namespace {
 
-// Places in the window count from its top, in units that may be larger than pixels.
+// Turns a place in the window into pixels of the game. The window counts from its top, in units that may be larger than
+// pixels.
 Vec2 ToPixels(Uint32 windowId, float x, float y) {
   const Device& device = Device::Current();
   int width = device.screenWidth, height = device.screenHeight;
@@ -21,7 +22,7 @@ Vec2 ToPixels(Uint32 windowId, float x, float y) {
   return {x / float(width) * float(device.screenWidth), (1 - y / float(height)) * float(device.screenHeight)};
 }
 
-// Keys count by their place on an English keyboard: with a Russian or French one the same fingers walk and change guns.
+// The key by its place on an English keyboard: so with a Russian or French one the same fingers walk and change guns.
 SDL_Keycode KeyOf(const SDL_Keysym& pressed) {
   constexpr std::string_view English = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1B\b\t -=[]\\#;'`";  // in SDL's order
   const int place = pressed.scancode - SDL_SCANCODE_A;
@@ -60,7 +61,7 @@ void TakeButton(const SDL_MouseButtonEvent& event) {
 
 }  // namespace
 
-// The lowest free number, kept until the finger is lifted.
+// Our number for a finger: the lowest free one, kept until the finger is lifted.
 int WindowInput::FingerOf(std::int64_t id) {
   if (const auto known = m_fingers.find(id); known != m_fingers.end()) return known->second;
   int number = 0;
@@ -75,7 +76,7 @@ void WindowInput::Take(const SDL_Event& event) {
   const Vec2 touch = Vec2(event.tfinger.x, 1 - event.tfinger.y) * screen;
   switch (event.type) {
     case SDL_MOUSEMOTION:
-      if (m_isLocked && !SDL_GetKeyboardFocus()) return;  // it moves in another window
+      if (m_isLocked && !SDL_GetKeyboardFocus()) return;  // the mouse moves in another window
       m_mouse = m_isLocked ? m_mouse + Vec2(event.motion.xrel, -event.motion.yrel)
                            : ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y));
       return input.MoveMouse(m_mouse);
@@ -105,7 +106,7 @@ void WindowInput::Synchronise(SDL_Window* window) {
   if (isLocked != m_isLocked) HoldCursor(window, isLocked);
 }
 
-// Let go, it is where it was taken: no event tells that.
+// Holds the cursor, or lets it go. Then it is back where it was taken, and no event tells that.
 void WindowInput::HoldCursor(SDL_Window* window, bool hold) {
   m_isLocked = hold;
   SDL_SetRelativeMouseMode(hold ? SDL_TRUE : SDL_FALSE);

@@ -13,7 +13,7 @@ namespace engine {
 class WindowInput {
  public:
   void Take(const SDL_Event&);
-  void LetGo();  // another window hears from now on what is lifted
+  void LetGo();  // all that is held: another window hears when it is lifted
   void Synchronise(SDL_Window*);
 
  private:

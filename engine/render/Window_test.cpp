@@ -14,7 +14,7 @@ namespace {
 using testing::HasSubstr;
 using testing::StartsWith;
 
-// A display that nobody sees, but that can be looked at.
+// A display that nobody sees, but whose picture the test can read.
 class Display {
  public:
   Display() {
@@ -94,11 +94,11 @@ TEST(Window, IsResizedMinimisedAndClosed) {
 
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.state = SDL_PRESSED;
-  key.key.keysym = {.scancode = SDL_SCANCODE_P, .sym = 0x437};  // of a Russian keyboard
+  key.key.keysym = {.scancode = SDL_SCANCODE_P, .sym = 0x437};  // the P of a Russian keyboard
   Happen(key);
   scene.Frames();
   EXPECT_TRUE(Input::Current().Held(KeyCode{'p'})) << "it counts in the same frame";
-  key.key.keysym = {.scancode = SDL_SCANCODE_1, .sym = SDLK_AMPERSAND};  // of a French one
+  key.key.keysym = {.scancode = SDL_SCANCODE_1, .sym = SDLK_AMPERSAND};  // the 1 of a French one
   Happen(key);
   key.key.keysym = {.scancode = SDL_SCANCODE_GRAVE, .sym = 0x451};
   Happen(key);
@@ -198,7 +198,7 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames(2);
   EXPECT_LE(Input::Current().MousePosition().x, 800) << "a click without a move hits what one sees";
 
-  // The desktop has a program for addresses; files aren't its business.
+  // The desktop's own program opens web and mail addresses, but never files.
   const TemporaryFolder programs;
   const std::filesystem::path opener = programs.Path() / "xdg-open";
   WriteFile(opener, "#!/bin/sh\necho \"$1\" >>\"$0.told\"\n");
@@ -261,7 +261,7 @@ TEST(Window, WithoutADisplayPicturesAreDrawnInMemory) {
 }
 
 TEST(Window, APictureIsItsOwnAfterOthersHaveGone) {
-  setenv("force_gl_names_reuse", "true", 1);  // as many graphics cards: numbers of textures come back
+  setenv("force_gl_names_reuse", "true", 1);  // as on many graphics cards: new textures get old numbers
   TestScene scene("[]", "content");
   Window::Open(Output::Memory, 64, 36);
   for (const int red : {50, 100, 150}) {
@@ -274,7 +274,7 @@ TEST(Window, APictureIsItsOwnAfterOthersHaveGone) {
   unsetenv("force_gl_names_reuse");
 }
 
-// In a process of its own: many drivers read their settings only once.
+// Runs in a process of its own: many drivers read their settings only once.
 TEST(Window, AnOldOpenGlDrawsNothing) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   setenv("MESA_GL_VERSION_OVERRIDE", "2.1", 1);

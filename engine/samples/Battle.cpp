@@ -242,7 +242,7 @@ void Battle::BuildLights() {
   }
 }
 
-// Sizes of a screen of 1280 x 720; each piece hangs on the corner or edge that it stands near.
+// Sizes are for a screen of 1280 x 720. Each piece keeps to the corner or edge near which it stands.
 void Battle::BuildHud() {
   SceneObject& canvas = SceneObject::Create("HUD");
   canvas.Add<Canvas>();

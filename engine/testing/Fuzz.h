@@ -31,7 +31,8 @@ class FuzzInput {
   std::span<const std::uint8_t> m_left;
 };
 
-// One way in for bytes from outside: const FuzzTarget values([](FuzzInput& input) { ReadValues(input.Rest()); });
+// One function that takes bytes from outside:
+//   const FuzzTarget values([](FuzzInput& input) { ReadValues(input.Rest()); });
 // The files *_fuzz.cpp make one program, `bench-fuzz`, in which an engine is running.
 struct FuzzTarget {
   explicit FuzzTarget(void (*take)(FuzzInput& input));

@@ -36,7 +36,7 @@ inline std::string ToText(const NetValue& value) {
       value);
 }
 
-// "Call #1 0 3 100001 ...", the way a person compares packets in a test.
+// Writes a packet so that people can compare it in a test: "Call #1 0 3 100001 ...".
 inline std::string PacketText(std::string_view packet) {
   constexpr std::string_view names[] = {"Hello", "Enter", "Leave",   "Room",    "Player",  "Master",
                                         "Event", "Spawn", "Destroy", "Call",    "Forget",  "Owner",

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Pictures of what was drawn last, half as large, up to four in a row: a movement on one sheet.
+// Collects pictures of the last drawn frame, half as large, up to four in a row: so one sheet shows a movement.
 class PictureSheet {
  public:
   explicit PictureSheet(int count) : m_count(count) {}
@@ -31,7 +31,7 @@ class PictureSheet {
     m_sheet->Write(place % m_columns * width, (m_rows - 1 - place / m_columns) * height, width, height, half);
   }
   std::string ToPng() const { return m_sheet->ToPng(); }
-  // Half as many bytes, for files that are kept: of 32 shades.
+  // With only 32 shades of each colour: half as many bytes, for files that are kept.
   std::string ToSmallPng() const {
     const int width = m_sheet->Settings().width, height = m_sheet->Settings().height;
     std::vector<std::uint8_t> colours = m_sheet->Read();
@@ -41,7 +41,7 @@ class PictureSheet {
     return rounded->ToPng();
   }
   const Texture& Picture() const { return *m_sheet; }
-  // Of the picture that has this pixel of the sheet, counted from its lower left corner.
+  // The name of the picture that has this pixel of the sheet, counted from its lower left corner.
   const std::string& NameAt(int x, int y) const {
     const int column = x * m_columns / m_sheet->Settings().width, row = y * m_rows / m_sheet->Settings().height;
     return m_names[std::min(std::size_t((m_rows - 1 - row) * m_columns + column), m_names.size() - 1)];

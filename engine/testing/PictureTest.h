@@ -17,7 +17,7 @@ struct PictureTest : testing::Test {
     Rendering::SetPipeline(nullptr);  // the plain one
   }
 
-  // Red, green, blue and alpha of the screen, counted from its lower left corner.
+  // A pixel's red, green, blue and alpha, counted from the lower left corner.
   static std::array<int, 4> Pixel(const Texture& texture, int x, int y) {
     const std::vector<std::uint8_t> all = texture.Read();
     const std::uint8_t* pixel = &all[4 * (std::size_t(y) * texture.Settings().width + x)];
@@ -25,7 +25,7 @@ struct PictureTest : testing::Test {
   }
   static std::array<int, 4> ScreenPixel(int x, int y) { return Pixel(RenderWorld::Current().Screen(), x, y); }
 
-  // One metre wide, and white.
+  // Adds a box that is one metre wide, and white if it has no material.
   static MeshRenderer& AddBox(Vec3 at, Ref<Material> material = {}) {
     samples::Shape shape;
     shape.Box({});

@@ -15,9 +15,9 @@
 
 namespace engine {
 
-// For tests that compare what is with a file of the repository. `compare` gets that file's bytes, and fails where something
-// differs; `write` tells what the file would be now. Then build/now/ has it, until tools/renew puts it in the old one's
-// place or a later run finds no difference.
+// Compares something with a file of the repository. `compare` gets that file's bytes, and fails where something
+// differs. Then `write` tells what the file would be now, and build/now/ keeps that until tools/renew puts it in the
+// file's place, or a later run finds no difference.
 inline void ExpectStored(const std::filesystem::path& file, const std::function<std::string()>& write,
                          const std::function<void(const std::string& before)>& compare) {
   const auto failures = [] {
@@ -34,7 +34,8 @@ inline void ExpectStored(const std::filesystem::path& file, const std::function<
                 << ". If it is meant to be so: tools/renew";
 }
 
-// For stories: a deed on each line, and below it, indented, what comes of it. Tells only the lines that differ.
+// Compares two stories, and tells only the lines that differ. A story has a deed on each line, and below it, indented,
+// what comes of it.
 inline void ExpectSameStory(const std::string& before, const std::string& now) {
   const auto read = [](const std::string& story) {
     std::multiset<std::string> lines;

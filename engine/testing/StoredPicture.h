@@ -29,7 +29,7 @@ inline std::vector<std::uint8_t> Screen() {
   return pixels;
 }
 
-// Another Mesa rounds differently, so some difference is fine: on average, of 255.
+// `tolerance`: how much colours may differ on average, of 255. Another version of Mesa rounds differently.
 inline void ExpectStoredPicture(const std::filesystem::path& file, double tolerance = 0.5) {
   ExpectStored(file, Window::Picture, [&](const std::string& stored) {
     TestScene::Put(file.filename().string(), stored);
@@ -37,7 +37,7 @@ inline void ExpectStoredPicture(const std::filesystem::path& file, double tolera
   });
 }
 
-// By picture: how much the tile differs that differs most.
+// For each picture of the sheet: how much its worst tile differs.
 inline std::map<std::string, double> Differences(const PictureSheet& sheet, const std::vector<std::uint8_t>& before,
                                                  int tile) {
   const std::vector<std::uint8_t> now = sheet.Picture().Read();
@@ -57,8 +57,8 @@ inline std::map<std::string, double> Differences(const PictureSheet& sheet, cons
   return differences;
 }
 
-// The same for many small pictures. One sees what differs in a single place: no tile may differ by more, on average.
-// The smaller the tiles, in pixels, the smaller the words that are told apart.
+// Compares a sheet of many small pictures. No tile, `tile` pixels wide, may differ by more than `tolerance` on average:
+// so a difference in a single place is seen. The smaller the tiles, the smaller the words that are told apart.
 inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10,
                               int tile = 10) {
   ExpectStored(

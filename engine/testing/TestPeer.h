@@ -41,7 +41,8 @@ class TestPeer {
   void Call(int id, To to, std::string name, const NetValues& arguments = {}) {
     Say(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::move(name), Nest(arguments));
   }
-  // Of an object with these parts. Numbers that don't grow are those of packets that came too late.
+  // Sends the state of an object with these parts. A `number` that isn't above the last one means that the packet comes
+  // too late.
   void SayState(int id, const std::vector<Bytes>& parts, std::uint32_t number = 0) {
     m_number = number ? number : m_number + 1;
     const Bytes states = WriteStates({m_number, {{id, m_written[id].News(parts)}}});
@@ -55,7 +56,7 @@ class TestPeer {
     while (const auto packet = Receive()) heard += PacketText(packet->bytes) + "\n";
     return heard;
   }
-  std::size_t HeardBytes() {  // the same, but only how much
+  std::size_t HeardBytes() {  // the size of what Heard would tell
     std::size_t bytes = 0;
     while (const auto packet = Receive()) bytes += packet->bytes.size();
     return bytes;

@@ -41,7 +41,7 @@ TestScene::TestScene(std::string_view sceneDocument, const std::filesystem::path
   m_engine->Open("Test");
 }
 
-// Whoever throws on purpose asks for the log.
+// Fails a test in which something has thrown. A test that expects it calls Log() before.
 TestScene::~TestScene() {
   m_engine.reset();
   const std::size_t thrown = ("\n" + m_log).find("\nException: ");
@@ -65,7 +65,7 @@ void TestScene::Frames(int count) {
 void TestScene::Run(double seconds) { Frames(static_cast<int>(std::lround(seconds / FrameLength))); }
 
 bool TestScene::RunUntil(const std::function<bool()>& holds, double limitSeconds) {
-  const double end = Clock::Utc() + limitSeconds;  // which comes in a pause, too
+  const double end = Clock::Utc() + limitSeconds;  // by UTC, since that goes on in a pause, too
   while (!holds()) {
     if (Clock::Utc() >= end) return false;
     Frames();

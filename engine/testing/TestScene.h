@@ -16,25 +16,25 @@ namespace engine {
 // same random numbers each time. The scene's document is a list of objects.
 class TestScene {
  public:
-  // Without a content folder there is only what Put gave.
+  // Without a content folder there are only the resources that Put gave.
   explicit TestScene(std::string_view sceneDocument = "[]", const std::filesystem::path& content = {});
   ~TestScene();
 
-  // A resource as if it stood in the built-in folder, "Gui/Dialogs/A.ui"; "project.json" replaces the project's file.
-  // Serves the running TestScene or else the next one.
+  // Adds a resource as if it stood in the built-in folder, like "Gui/Dialogs/A.ui"; "project.json" replaces the
+  // project's file. Serves the running TestScene or else the next one.
   static void Put(std::string_view path, std::string text);
 
   void Frames(int count = 1);
   void Run(double seconds);
-  // False: it didn't hold within that time.
+  // False: `holds` didn't come true in time.
   bool RunUntil(const std::function<bool()>& holds, double limitSeconds = 10);
 
-  // On a new active object.
+  // Adds a component to a new active object.
   template <class T> T& Add(std::string name = "Test") { return SceneObject::Create(std::move(name)).Add<T>(); }
 
-  // "Error: ...", one record a line, since the last call.
+  // The log since the last call: "Error: ...", one record a line.
   std::string Log();
-  std::string Errors();  // the same, without what isn't an error
+  std::string Errors();  // the same, but only errors
 
  private:
   TemporaryFolder m_folder;

@@ -6,13 +6,13 @@ namespace engine {
 
 class UiRect;
 
-// A surface for UI objects. The topmost one is the root: it covers the screen. Disabled: nothing below is drawn or
-// touched, while objects, routines and layout go on.
+// A surface for UI objects. The topmost one is the root, which covers the screen. While a canvas is disabled, nothing
+// below it is drawn or touched, but objects, routines and layout go on.
 class Canvas : public Component {
  public:
-  enum class Mode { Overlay, World };  // of a root. World: drawn by cameras like a thing, never touched
+  enum class Mode { Overlay, World };  // for root canvases; World: cameras draw it like a thing, nobody can touch it
   Mode mode = Mode::Overlay;
-  bool overrideSorting = false;  // nested: true takes it out of its parent's order
+  bool overrideSorting = false;  // of a canvas within another: true takes it out of that one's order
   int sortingOrder = 0;          // higher is in front
   bool takesTouches = true;
 
@@ -29,14 +29,15 @@ class Canvas : public Component {
 
  private:
   friend class UiFrame;
-  // Of a root: what layout, upkeep and drawing visit, as long as nothing comes, goes or is switched on or off.
+  // For a root canvas: the rectangles that layout, upkeep and drawing visit, as long as nothing comes, goes or is
+  // switched on or off.
   std::uint64_t m_knownVersion = 0;
   std::vector<Ref<UiRect>> m_placing, m_keeping;
   std::vector<Ref<Canvas>> m_canvases;
 };
 
-// Beside a root canvas; without one a unit is a pixel. Screens flatter than a phone's have more room at the sides, not
-// less above.
+// Scales the canvas beside it to the screen; without it a unit is a pixel. On screens flatter than a phone's there is
+// more room at the sides, not less above.
 class CanvasScaler : public Component {
  public:
   enum class Mode { ConstantSize, WithScreen };
@@ -51,13 +52,13 @@ class CanvasScaler : public Component {
   }
 };
 
-// Acts on everything below; groups above act too.
+// Acts on everything below it, together with the groups above.
 class CanvasGroup : public Component {
  public:
   float Alpha() const { return m_alpha; }
   void SetAlpha(float alpha);  // kept within 0..1; multiplied up the tree; 0 still takes touches
-  bool interactable = true;    // false: widgets ignore presses; other receivers don't care
-  bool dimsWidgets = true;     // false: they don't show that they aren't interactable
+  bool interactable = true;    // false: widgets below ignore presses; other receivers don't care
+  bool dimsWidgets = true;     // false: widgets below don't show that they aren't interactable
   bool blocksTouches = true;   // false: touches go through everything below
 
   static void Fields(auto&& field) {

@@ -37,7 +37,7 @@ void Dropdown::OnPointerClick(PointerEvent&) {
   m_isOpen ? Close() : Open();
 }
 
-// A press on one of its rows selects the row, which leaves the list open for the click.
+// Closes the list, unless a press on one of its rows has selected that row: the click is still to come.
 void Dropdown::OnDeselected() {
   const Ref<SceneObject> selected = SelectedObject();
   if (!list || !selected || !selected->IsAtOrBelow(list->Object())) Close();
@@ -62,7 +62,7 @@ void Dropdown::Open() {
   PlaceList();
 }
 
-// As high as its rows, if they are few.
+// The list is as high as its rows, if they are few.
 void Dropdown::PlaceList(float unfolded) {
   const UiRect& rows = *RectOf(*item->Object().Parent());
   if (&rows == list.Get()) return;

@@ -14,23 +14,23 @@ using Polygon = std::vector<Vec2>;  // convex
 void AddQuad(UiMesh& mesh, const UiVertex (&corners)[4]);
 void AddRect(UiMesh& mesh, const Rect& area, const Rect& uv, std::uint32_t rgba);
 
-// What is seen. Meshes are built anew every frame: write any field at any time.
+// Something that is drawn. Its mesh is built anew in every frame, so any field may be written at any time.
 class Graphic : public Component {
  public:
   Color color;
   bool touchable = true;
   Ref<Material> material;  // none: the shared UI material
 
-  Ref<Material> RenderedMaterial() const;  // what to copy from
+  Ref<Material> RenderedMaterial() const;  // from which a material of its own may be copied
   virtual Ref<Texture> MainTexture() const { return {}; }
-  // In own space (UiRect::Area), with `color`; by default one quad.
+  // Adds the mesh, in own space (UiRect::Area) and with `color`; by default one rectangle.
   virtual void Build(UiMesh& mesh) const;
-  // What it needs when it may be this wide, for layout; below 0: it doesn't care.
+  // The size that it needs if it may be this wide, for layout; below 0: any size will do.
   virtual Vec2 Preferred(float width) const;
-  // Of a point within its rectangle.
+  // Whether a touch at this point of its rectangle meets it.
   virtual bool IsTouchedAt(Vec2 local) const;
 
-  // On top of `color`, in unscaled time.
+  // Fades to a colour that comes on top of `color`, in unscaled time.
   void FadeColor(Color to, float seconds, bool alphaToo);
   void FadeAlpha(float to, float seconds);
   Color Tint() const;
@@ -49,7 +49,7 @@ class Graphic : public Component {
   float m_fadeSeconds = 0;
 };
 
-// Without a sprite: a plain rectangle.
+// Shows a sprite; without one a plain rectangle.
 class Image : public Graphic {
  public:
   enum class Draw { Simple, Sliced, Filled };
@@ -62,7 +62,7 @@ class Image : public Graphic {
   Fill fill = Fill::Horizontal;
   Side fillFrom = Side::Left;
   bool keepAspect = false;
-  float touchAlpha = 0;  // touches pass where the sprite's alpha is below
+  float touchAlpha = 0;  // touches pass where the sprite's alpha is below this
   bool isSolid = false;  // its sprite has no holes: while it fills the screen, nothing behind it is drawn
 
   float FillAmount() const { return m_fillAmount; }
@@ -107,10 +107,10 @@ struct TextureImage : Graphic {
   }
 };
 
-// Cuts what is below, touches too: to its Image's filled part, else to its rectangle.
+// Cuts off all that is below it, touches too, at its Image's filled part; without an Image at its rectangle.
 struct Mask : Component {};
 
-// Changes the mesh of the graphic beside it; the enabled ones run in component order.
+// Changes the mesh of the graphic beside it. Several effects act in component order, if they are enabled.
 struct UiEffect : Component {
   virtual void Change(UiMesh& mesh) const = 0;
 };
@@ -131,7 +131,7 @@ struct GreyOut : UiEffect {
   static void Fields(auto&& field) { field(Names<&GreyOut::amount>); }
 };
 
-// A burst around its pivot.
+// A burst of particles around its pivot.
 class UiParticles : public Graphic {
  public:
   Ref<Sprite> sprite;

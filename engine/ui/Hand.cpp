@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// The active one is meant when others have the same name.
+// The object to which such an end of a path leads. If several have these names, the active one is meant.
 Ref<SceneObject> FindByPath(std::string_view path) {
   const std::string ending = "/" + std::string(path);
   Ref<SceneObject> found;

@@ -8,15 +8,15 @@ namespace engine {
 
 class SceneObject;
 
-Vec2 MiddleOf(const SceneObject&);  // on the screen, of what has a UiRect
+Vec2 MiddleOf(const SceneObject&);  // on the screen; the object needs a UiRect
 
-// A person, for tests, keys and `--until`: taps the middle of an object from the next frame on. The last names of its path
-// suffice. Answers "" or why the press can't arrive or would do nothing: "LobbyFooter/battle is covered by
-// SimpleDialog/mainFrame", "... is not interactable" (a view that is still opening).
+// Somebody who taps, for tests, keys and `--until`: from the next frame on a finger taps the middle of an object. The
+// last names of its path suffice. Gives "", or why the press can't arrive or would do nothing: "LobbyFooter/battle is
+// covered by SimpleDialog/mainFrame", "... is not interactable" (a view that is still opening).
 std::string TapOn(std::string_view path);
 bool CanTap(const SceneObject&);
 void Tap(const SceneObject&);
-// It is out of sight in a list that can be touched.
+// Whether it is out of sight in a list that a finger can scroll.
 bool CanScrollTo(const SceneObject&);
 void ScrollTo(const SceneObject&);
 

@@ -37,7 +37,7 @@ std::vector<Text*> BuildHud(SceneObject& canvas) {
   return texts;
 }
 
-// changedTexts: how many of the 60 show something else in each frame.
+// The argument tells how many of the 60 texts change in each frame.
 void LaysOutAndDraws(benchmark::State& state) {
   TestScene scene;
   const std::vector<Text*> texts = BuildHud(scene.Add<Canvas>().Object());

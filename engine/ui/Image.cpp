@@ -17,7 +17,7 @@ const Registered<Image> registeredImage;
 
 Vec2 SizeOf(const Texture& texture) { return Vec2(texture.Settings().width, texture.Settings().height); }
 
-// The alpha of textures that decide about touches, read back once.
+// The alpha of textures that decides about touches. It is read back from the texture once.
 struct AlphaOfTextures {
   std::map<std::uint32_t, std::vector<std::uint8_t>> channels;  // by the texture's id
 
@@ -30,7 +30,7 @@ struct AlphaOfTextures {
   }
 };
 
-// Where a stretched axis is cut: outer edge, border, border, outer edge.
+// Where a sprite with a border is cut along one axis: outer edge, border, border, outer edge.
 struct Cuts {
   float at[4], uv[4];
 };
@@ -100,7 +100,7 @@ std::vector<Polygon> Image::FilledPieces() const {
   constexpr Vec2 starts[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};        // in the order of Side
   const Vec2 start = starts[int(fillFrom)], ahead(start.y, -start.x);  // clockwise
   const float angle = m_fillAmount * 2 * float(M_PI);
-  // Points towards what lies behind the hand that has turned by `angle`.
+  // Points to the side behind the hand, which has turned by `angle`.
   const Vec2 behindHand = start * std::sin(angle) - ahead * std::cos(angle);
   const Polygon firstHalf = CutOff(all, middle, ahead), secondHalf = CutOff(all, middle, -ahead);
   if (m_fillAmount <= 0.5f) return {CutOff(firstHalf, middle, behindHand)};

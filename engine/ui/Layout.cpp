@@ -19,7 +19,7 @@ bool Fits(const UiParts& parts, int axis) {
   return parts.fit && parts.fit->IsEnabled() && (axis == 0 ? parts.fit->width : parts.fit->height);
 }
 
-// What its own group or its text needs.
+// The size that the element's own group or its text needs.
 Wish ContentOf(const UiRect& rect, int axis) {
   const UiParts& parts = rect.Parts();
   if (parts.layout && parts.layout->IsEnabled()) return parts.layout->Needs(axis);
@@ -92,7 +92,7 @@ std::vector<UiRect*> LayoutGroup::Members() const {
   return members;
 }
 
-// What the member brings into this group: its wish where it gets that, else the size it has.
+// What the group reckons with for this member: its wish if the group fulfils that, else the size that it has.
 Wish LineGroup::WishOf(const UiRect& member, int axis) const {
   Wish wish = engine::WishOf(member, axis);
   const float size = Fits(member.Parts(), axis) ? wish.preferred : member.Size()[axis];

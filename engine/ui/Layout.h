@@ -8,28 +8,28 @@ class UiRect;
 
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
-// 0 left or top, 0.5 middle, 1 right or bottom.
+// As a part of the free room: 0 left or top, 0.5 middle, 1 right or bottom.
 inline Vec2 PartOf(Align align) { return Vec2(int(align) % 3, int(align) / 3) * 0.5f; }
 
 struct Padding {
   int left = 0, right = 0, top = 0, bottom = 0;
 };
 
-// What an object would like to have along one axis. Nothing asked: it keeps its size.
+// What an object would like to have along one axis. If it asks for nothing, it keeps its size.
 struct Wish {
   float minimum = 0, preferred = 0, flexible = 0;
   bool asks = false;
-  bool isOwn = false;  // named by a LayoutSize, so it gets it from any group
+  bool isOwn = false;  // named by a LayoutSize: any group fulfils it
 };
 
-// Places its children, in sibling order, every frame: it hangs them on its upper left corner. What a clip or a finger
-// shall move stands inside a plain element. Inactive, ignored and dying children are left out.
+// Places its children in every frame, in sibling order, and sets their anchors to its upper left corner. So what a clip
+// or a finger moves has to stand inside a plain element. Inactive, ignored and dying children are left out.
 class LayoutGroup : public Component {
  public:
   Padding padding;
   Align childAlignment = Align::TopLeft;
   bool controlWidth = false, controlHeight = false;  // children get what they want instead of keeping their size
-  bool expandWidth = false, expandHeight = false;    // room left over is shared out among all
+  bool expandWidth = false, expandHeight = false;    // children share the room that is left over
 
   virtual Wish Needs(int axis) const = 0;
   virtual void Arrange(int axis) = 0;
@@ -96,7 +96,8 @@ class Grid : public LayoutGroup {
   int Columns(int count) const;
 };
 
-// What an object asks of the group above it, or of its own FitContent; −1: nothing. `maximum` limits what its content needs.
+// What an object asks of the group above it, or of its own FitContent; −1: nothing. `maximum` limits what its content
+// gets.
 struct LayoutSize : Component {
   Vec2 minimum{-1}, preferred{-1}, flexible{-1}, maximum{-1};
   bool ignored = false;
@@ -107,7 +108,7 @@ struct LayoutSize : Component {
   }
 };
 
-// Own size = what its text or group needs, or a LayoutSize beside it asks for.
+// Makes an element as large as its text or group needs, or as a LayoutSize beside it asks.
 struct FitContent : Component {
   bool width = false, height = false;
 
@@ -115,7 +116,7 @@ struct FitContent : Component {
 };
 
 void LayoutNow(UiRect& top);
-// The same in two steps: what has something to place, from the top down, and the work.
+// LayoutNow in two steps: FindPlacing lists what has something to place, from the top down, and Place does the work.
 std::vector<Ref<UiRect>> FindPlacing(SceneObject& top);
 void Place(const std::vector<Ref<UiRect>>& placing);
 

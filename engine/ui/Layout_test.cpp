@@ -28,7 +28,7 @@ struct Layouts : testing::Test {
     if (flexible != Vec2(-1)) object.Add<LayoutSize>().flexible = flexible;
     return rect;
   }
-  // Distance from the left and from the top, width, height; of every child that takes part.
+  // For every child that takes part: distance from the left and from the top, width, height.
   static std::string Places(const Component& group) {
     std::string text;
     const Rect outer = RectOf(group.Object())->Area();
@@ -116,7 +116,7 @@ TEST_F(Layouts, GridFillsRowsFromTheTop) {
   EXPECT_EQ(Places(grid), "30 180 100 100\n140 180 100 100\n250 180 100 100\n30 300 100 100\n140 300 100 100\n");
 }
 
-// A list scrolls as far as that.
+// The size of its content decides how far a list scrolls.
 TEST_F(Layouts, GroupsAreAsLargeAsTheirContentWithItsEdges) {
   const auto look = [](LayoutGroup& group) {
     group.padding = {.left = 1, .right = 20, .top = 300, .bottom = 4000};

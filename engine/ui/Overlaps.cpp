@@ -18,7 +18,7 @@ constexpr int Readable = 96, Opaque = 190;  // alpha
 // What the last frame has drawn of a graphic.
 struct Shown {
   const Graphic* graphic;
-  Ref<Widget> widget = {};         // that it belongs to; none: it can't be pressed
+  Ref<Widget> widget = {};         // the button or other widget that it belongs to; none: it can't be pressed
   std::vector<Bounds> signs = {};  // what one reads: letters, or the parts of an icon
   std::vector<Bounds> solid = {};  // what hides all below
   Bounds signBox = NoBounds, solidBox = NoBounds;
@@ -26,7 +26,7 @@ struct Shown {
   bool IsText() const { return dynamic_cast<const Text*>(graphic); }
 
   void Add(std::span<const UiVertex> triangle) {
-    constexpr float Edge = 0.2f;  // of a letter's picture, around the letter
+    constexpr float Edge = 0.2f;  // share of a letter's picture that lies around the letter
     Bounds part = NoBounds;
     for (const UiVertex& corner : triangle) part = Joined(part, {Vec3(corner.position, 0), Vec3(corner.position, 0)});
     const int alpha = int(triangle[0].rgba >> 24);
@@ -38,7 +38,7 @@ struct Shown {
       part = Grown(part, -height * Edge);
       part.min.z = part.max.z = 0;
       if (alpha >= Readable) AddSign(part);
-    } else if (alpha >= Opaque && !dynamic_cast<const TextureImage*>(graphic)) {  // these have holes
+    } else if (alpha >= Opaque && !dynamic_cast<const TextureImage*>(graphic)) {  // textures may have holes
       solid.push_back(part);
       solidBox = Joined(solidBox, part);
     }
@@ -54,7 +54,8 @@ struct Shown {
   bool Hides(Vec3 place) const {
     return std::ranges::any_of(solid, [&](const Bounds& part) { return Overlaps(part, {place, place}); });
   }
-  // Where a letter lies over one of the other's. In the same place stand copies that code moves.
+  // A place where a letter of one text lies over one of the other. None if both have the same bounds: those are copies
+  // that code moves.
   std::optional<Vec3> Meets(const Shown& other) const {
     if (signBox.min == other.signBox.min && signBox.max == other.signBox.max) return {};
     for (const Bounds& letter : signs) {
@@ -71,7 +72,7 @@ struct Shown {
   }
 };
 
-// Front to back.
+// All graphics that the last frame has drawn, front to back.
 std::vector<Shown> AllShown() {
   const std::span<const UiVertex> vertices = UiDrawings::Current().overlay.vertices;
   std::vector<Shown> all;
@@ -109,7 +110,7 @@ class Spot {
     constexpr float Much = 0.3f;  // an icon has some air around it
     const Shown *cover = nullptr, *ground = nullptr;
     const float covered = Share(&Spot::CoverAt, cover), standing = Share(&Spot::GroundAt, ground);
-    const bool isUnseen = covered == 1 && !m_sign.widget;  // as if it weren't there
+    const bool isUnseen = covered == 1 && !m_sign.widget;  // then it is meant to be hidden
     if (covered > Much && !isUnseen) add(*cover, m_sign);
     if (standing > Much && standing < 1) add(m_sign, *ground);
   }
@@ -128,7 +129,7 @@ class Spot {
            !(m_sign.widget && other.widget->Object().IsAtOrBelow(m_sign.widget->Object()));
   }
 
-  // Null also where something else between them hides the sign anyway.
+  // What hides the sign there and belongs to another button. Null also where something else hides the sign anyway.
   const Shown* CoverAt(Vec3 place) const {
     const Shown* cover = FirstThatHides(Above(), place);
     if (!cover || !IsOfAnotherButton(*cover)) return nullptr;
@@ -139,7 +140,7 @@ class Spot {
     const Shown* ground = m_sign.widget ? FirstThatHides(Below(), place) : nullptr;
     return ground && IsOfAnotherButton(*ground) ? ground : nullptr;
   }
-  // How much of the sign has such a thing there.
+  // The share of the sign's parts for which `find` gives something; `found` gets the last of these.
   float Share(const Shown* (Spot::*find)(Vec3) const, const Shown*& found) const {
     float parts = 0;
     for (const Bounds& part : m_sign.signs) {
@@ -153,7 +154,7 @@ class Spot {
 
   const Shown& m_sign;
   std::vector<const Shown*> m_near;  // front to back
-  std::size_t m_above = 0;           // so many are in front of the sign
+  std::size_t m_above = 0;           // how many of m_near are in front of the sign
 };
 
 }  // namespace

@@ -13,11 +13,11 @@ namespace {
 
 const Registered<PointerModule> registeredModule;
 
-// What a pointer is about, beyond what its receivers see.
+// What has to be known of a pointer besides the event that its receivers see.
 struct Track {
   PointerEvent event;
   std::vector<Ref<SceneObject>> entered;  // the hit and all above it
-  Ref<SceneObject> clicker;               // who will get the click, if it still is there at the release
+  Ref<SceneObject> clicker;               // gets the click if it is still there at the release
   bool isDown = false;
 };
 
@@ -26,7 +26,7 @@ struct Pointers {
   Ref<SceneObject> selected;
 
   Pointers() {
-    Input::Current();  // takes over first what was fed
+    Input::Current();  // listens first, so that it has taken over what was fed
     Engine::Current().At(Phase::Input) += {this, &Pointers::Run};
   }
   void Run() { PointerModule::Current().Process(); }
@@ -51,9 +51,9 @@ template <class Receiver, class... Args> void Tell(Ref<SceneObject> object, std:
   }
 }
 
-// Keys turn the wheel too, for what the mouse points at.
+// Keys act as a wheel, too, on whatever the mouse points at.
 float ScrolledByKeys(const Input& input) {
-  constexpr float Pace = 15, Page = 8, All = 1e6f;  // steps of a wheel; the first a second
+  constexpr float Pace = 15, Page = 8, All = 1e6f;  // steps of a wheel; those of Pace each second
   float up = 0;
   if (input.Held(KeyCode::Up)) up += Pace * Clock::RealFrameTime();
   if (input.Held(KeyCode::Down)) up -= Pace * Clock::RealFrameTime();
@@ -125,7 +125,7 @@ void PointerModule::ProcessMouse(bool isSilent) {
       PointAtNothing(pointer);
       continue;
     }
-    if (isSilent || button != MouseButton::Left) {  // fingers serve what the mouse shows too; other buttons only point
+    if (isSilent || button != MouseButton::Left) {  // the left button acts as a finger then; others only point
       pointer.position = input.MousePosition();
       pointer.hit = Choose(pointer.id, HitsAt(pointer.position));
       continue;
@@ -138,7 +138,7 @@ void PointerModule::ProcessMouse(bool isSilent) {
   }
 }
 
-// While the window holds the mouse: it turns a view.
+// While the window holds the mouse, it turns a view and points at nothing.
 void PointerModule::PointAtNothing(PointerEvent& pointer) {
   pointer.position = Input::Current().MousePosition();
   pointer.hit = {};
@@ -186,7 +186,7 @@ void PointerModule::Drag(PointerEvent& pointer) {
     if (glm::distance(pointer.position, pointer.pressPosition) < Device::Current().dpi / 16) return;
     pointer.dragging = true;
     Tell(pointer.dragged, "OnBeginDrag", &PointerBeginDrag::OnBeginDrag, pointer);
-    if (pointer.dragged != pointer.pressed) {  // a list scrolls under its buttons
+    if (pointer.dragged != pointer.pressed) {  // a list takes the drag from the button that was pressed
       TrackOf(pointer).clicker = nullptr;
       Tell(std::exchange(pointer.pressed, nullptr), "OnPointerUp", &PointerUp::OnPointerUp, pointer);
     }

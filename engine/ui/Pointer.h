@@ -12,13 +12,13 @@ class Canvas;
 
 struct UiHit {
   Ref<SceneObject> object;
-  Ref<Canvas> canvas;  // none: a thing of the scene
-  float distance = 0;  // of such a thing, from the camera's near plane
+  Ref<Canvas> canvas;  // none: it is an object of the scene
+  float distance = 0;  // of an object of the scene, from the camera's near plane
 };
 
-// One for each id, for the whole process: it may be kept and read every frame.
+// What one pointer does. There is one such object for each id, which may be kept and read in every frame.
 struct PointerEvent {
-  int id = 0;  // finger; mouse −1 left; −2 right and −3 middle press nothing
+  int id = 0;  // a finger's number, or of the mouse −1 for left; −2 (right) and −3 (middle) press nothing
   Vec2 position{0}, delta{0}, pressPosition{0}, scroll{0};
   bool dragging = false;
   UiHit hit;                 // first thing under it now
@@ -26,15 +26,16 @@ struct PointerEvent {
   Ref<SceneObject> dragged;  // who gets the drag
 };
 
-// Whether a finger that moved last at this time (of Clock::RealNow) rests. One that flicks is told to have left some frames
-// after its last move.
+// Whether a finger rests that moved last at this time of Clock::RealNow. The news that a flicking finger was lifted may
+// come some frames after its last move, so a pause that short is no rest.
 bool IsResting(double movedAt);
 
-// Whether a finger drags it now. Who notes the events below instead isn't told of the end while he is switched off.
+// Whether a finger drags the object now. Ask this rather than count the events below: a component that is switched off
+// isn't told of the end.
 bool IsDragged(const SceneObject& object);
 
-// A component receives what it inherits, while it is enabled. All of them on the object that was found are called, in
-// component order. A receiver may destroy itself, close its screen or load a scene.
+// A component gets the events whose interfaces it inherits, while it is enabled. If an object has several such
+// components, all are called, in component order. A receiver may destroy itself, close its screen or load a scene.
 struct PointerExit {
   virtual void OnPointerExit(PointerEvent&) = 0;
 };
@@ -66,8 +67,8 @@ struct PointerDeselect {
   virtual void OnDeselected() = 0;
 };
 
-// Turns what the hands do into events for what stands on the screen. One exists always; a component of a derived class
-// replaces it while it is enabled. Who overrides OnEnable or OnDisable calls these too.
+// Turns what the hands do into events for what stands on the screen. One module always exists; a component of a derived
+// class replaces it while it is enabled. If that overrides OnEnable or OnDisable, it calls these, too.
 class PointerModule : public LastEnabled<PointerModule> {
  public:
   static PointerModule& Current();
@@ -77,7 +78,7 @@ class PointerModule : public LastEnabled<PointerModule> {
   PointerEvent& Pointer(int id);                                       // made when missing
   std::vector<UiHit> HitsAt(Vec2 screenPoint) const;                   // front to back
   bool IsOverUi(int id);
-  void PressAgain(int id);  // a finger that is down: what is under it by now, instead of what it has pressed
+  void PressAgain(int id);  // a finger that is down now presses what is under it by now
 
   void OnEnable() override;
 
@@ -103,17 +104,17 @@ template <class Receiver> bool Receives(const SceneObject& object) {
   });
 }
 
-// At or above the object; only active objects and enabled receivers count.
+// The nearest object with such a receiver, from this one upwards; only active objects and enabled receivers count.
 template <class Receiver> Ref<SceneObject> NearestWith(Ref<SceneObject> from) {
   while (from && !Receives<Receiver>(*from)) from = from->Parent();
   return from;
 }
 
-// On a camera: its colliders are hit too, behind all UI.
+// On a camera: fingers also reach the colliders that it sees, behind all UI.
 struct SceneTouches : Component {
   LayerMask layers{~0u};
 
-  static void AddHits(Vec2 screenPoint, std::vector<UiHit>& hits);  // of all of them, nearest first
+  static void AddHits(Vec2 screenPoint, std::vector<UiHit>& hits);  // of all such cameras, nearest first
 
   void OnEnable() override;
   void OnDisable() override;

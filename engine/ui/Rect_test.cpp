@@ -34,7 +34,7 @@ TEST(Rect, FollowsItsParentThroughItsLife) {
   EXPECT_EQ(rect.Size(), Vec2(100, 360));
   EXPECT_EQ(button.Position(), Vec3(1190, 530, 0));
 
-  outer.SetPivot({0, 0});  // the panel's corner moves to where its middle was
+  outer.SetPivot({0, 0});  // the panel's corner moves to where its pivot was, in the middle
   EXPECT_EQ(button.Position(), Vec3(960 + 530, 540 + 190, 0));
   EXPECT_EQ(rect.WorldCorners()[0], Vec3(960 + 480, 540 + 10, 0));
 }

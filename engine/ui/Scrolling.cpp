@@ -13,9 +13,9 @@ const Registered<Slider> registeredSlider;
 const Registered<ScrollView> registeredScrollView;
 
 constexpr float WheelStep = 60;   // canvas units
-constexpr float WheelHaste = 15;  // shares a second of the way that the wheel has asked for
+constexpr float WheelHaste = 15;  // the higher, the sooner the content has made the way that the wheel asked for
 
-// Lets the part of the parent between the two marks be covered.
+// Lets the element cover the part of its parent between the two marks.
 void Stretch(const Ref<UiRect>& rect, float from, float to) {
   if (rect) rect->SetAnchors({from, rect->AnchorMin().y}, {to, rect->AnchorMax().y});
 }
@@ -76,7 +76,7 @@ Vec2 ScrollView::Allowed(Vec2 position) const {
   return Movement == MovementType::Unrestricted ? position : glm::clamp(position, Vec2(0), Vec2(1));
 }
 
-// The content's corners in the view's space decide, so it may have any anchors.
+// Follows from the content's corners in the view's space, so the content may have any anchors.
 Vec2 ScrollView::Position() const {
   if (m_wanted) return *m_wanted;
   const Rect shown = View().Area(), area = content->Area();
@@ -102,14 +102,14 @@ void ScrollView::Place(Vec2 position) {
   for (int axis : {0, 1}) {
     if (hidden[axis] > 0 && m_over[axis] != 0) low[axis] += GiveWay(m_over[axis], shown.size[axis]);
   }
-  // What is smaller than the view stands at its upper left corner.
+  // Content smaller than the view stands at its upper left corner.
   if (area.size.y < shown.size.y) low.y = shown.min.y + shown.size.y - area.size.y;
   if (!horizontal) low.x = now.x;
   if (!vertical) low.y = now.y;
   if (low != now) content->SetAnchoredPosition(content->AnchoredPosition() + low - now);
 }
 
-// Canvas units to the left and down from where it begins; never positive.
+// How far the content is moved from its start, in canvas units to the left and down; never positive.
 Vec2 ScrollView::Offset() const { return -Position() * Free(); }
 
 void ScrollView::GlideTo(Vec2 position) {
@@ -155,7 +155,7 @@ void ScrollView::OnPointerScroll(PointerEvent& pointer) {
   m_ahead = glm::clamp(offset + m_ahead + by * WheelStep * ScrollSensitivity, -free, Vec2(0)) - offset;
 }
 
-// After a flick, or a turn of the wheel.
+// Moves the content on after a flick, or a turn of the wheel.
 void ScrollView::RunOn() {
   const float time = Clock::RealFrameTime();
   if (m_ahead != Vec2(0)) {

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// For tests: the names of all buttons that one sees and could press now. Whatever opened and closed meanwhile, they
-// should be the same.
+// The names of all buttons that one sees and could press now. Tests compare them: whatever opened and closed meanwhile,
+// they should be the same.
 inline std::set<std::string> ButtonsToPress() {
   const auto isSeen = [](Ref<SceneObject> object) {
     for (; object; object = object->Parent()) {

@@ -35,7 +35,7 @@ void AddGlyph(UiMesh& mesh, const TextBlock::Letter& letter, const TextBlock::St
 
 }  // namespace
 
-// The text as last shaped and broken; compared with the fields at each use.
+// The text as last made into glyphs and lines. It is compared with the fields at each use.
 struct TextCache {
   struct Wish {
     Vec2 room{-1};
@@ -54,7 +54,7 @@ struct TextCache {
   Ref<Font> font;
   bool markup = false, isShaped = false;
   TextBlock block;
-  std::array<Fit, 3> fits;  // layout asks for other widths than drawing
+  std::array<Fit, 3> fits;  // several, since layout asks for other widths than drawing
   std::size_t nextFit = 0;
 
   void Shape(const Text& from) {

@@ -11,7 +11,8 @@ namespace engine {
 struct Font;
 struct TextCache;
 
-// Letters are drawn from left to right as given: right-to-left text comes in visual order. Not touchable unless told.
+// Draws letters from left to right as given, so right-to-left text has to come in visual order. Can't be touched unless
+// told.
 class Text : public Graphic {
  public:
   std::string text;  // cut after 4,000 letters
@@ -40,13 +41,13 @@ class Text : public Graphic {
   std::unique_ptr<TextCache> m_cache;
 };
 
-// Those that the last frame has drawn over the scene, back to front.
+// The texts that the last frame has drawn over the scene, back to front.
 std::vector<Ref<const Text>> DrawnTexts();
 
 bool IsRightToLeft(char32_t letter);  // Arabic, Hebrew and their like, presentation forms included
-// Right-to-left text with joined letters, to be drawn from left to right.
+// Joins the letters of right-to-left text, and puts them into the order in which they are drawn from left to right.
 std::string ToVisualOrder(std::string_view logical);
-// Latin, Greek and Cyrillic letters.
+// Changes Latin, Greek and Cyrillic letters.
 std::string ToUpper(std::string_view utf8);
 
 }  // namespace engine

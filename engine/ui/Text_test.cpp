@@ -57,13 +57,13 @@ TEST_F(Texts, ShowWhateverTheyAreGiven) {
       {"<color=#FF0000>x</color><b>y</b>", true, 2},
       {"<color=red>x<size=9999>y</b>", true, 28},  // no known tags, and an end without a beginning
       {"a\xFF\xC3", false, 3},                     // broken UTF-8
-      {"\xED\xA0\x80", false, 1},                  // half of a pair
+      {"\xED\xA0\x80", false, 1},                  // half of a surrogate pair
       {std::string("a\0\x01\x7F"
                    "b",
                    5),
        false, 2},
       {std::string(100'000, 'x'), false, 4000},
-      {"\u202E\u200Bab", false, 2},  // what has no shape turns nothing around
+      {"\u202E\u200Bab", false, 2},  // signs without a shape, which could turn the text around
       {"", false, 0},
   };
   for (const Case& one : cases) {

@@ -30,7 +30,7 @@ void Shadow::Change(UiMesh& mesh) const {
   const std::size_t size = mesh.size(), front = copies * size;
   mesh.resize(front + size);
   std::copy_backward(mesh.begin(), mesh.begin() + std::ptrdiff_t(size), mesh.end());
-  // Half of the copies lie over each other: together they are to be as dark as one.
+  // Half of the copies lie over each other, and together they are to be as dark as a single one.
   Color shade = color;
   if (spread > 0) shade.a = 1 - std::pow(1 - std::clamp(color.a, 0.0f, 1.0f), 2.0f / sides);
   for (int copy = 0; copy < copies; ++copy) {

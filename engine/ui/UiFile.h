@@ -7,7 +7,7 @@ namespace engine {
 
 class UiRect;
 
-constexpr std::string_view UiPieces = "Gui/Pieces/";  // the folder of those files
+constexpr std::string_view UiPieces = "Gui/Pieces/";  // the folder of files with pieces
 
 // Screens are written as .ui files, one line for each element; Resources loads them as templates:
 //
@@ -23,15 +23,16 @@ struct UiProblem {
   std::string file;
   int line = 0;
   std::string text;
-  std::string use = {};  // " (used in Gui/Dialogs/SimpleDialog.ui:4)", of the piece that stands there
+  std::string use = {};  // of a piece: " (used in Gui/Dialogs/SimpleDialog.ui:4)"
 
   std::string Text() const { return file + ":" + std::to_string(line) + ": " + text + use; }
 };
 
-// Of one file, "Gui/Dialogs/SimpleDialog.ui"; none: of every .ui file.
+// Finds what is wrong in one file, "Gui/Dialogs/SimpleDialog.ui"; without a path in every .ui file.
 std::vector<UiProblem> CheckUi(std::string_view path = {});
 
-// After a frame: text that doesn't fit or lies over another, widgets off the screen, covered or of no size.
+// Call it after a frame. Finds text that doesn't fit or lies over another, and widgets off the screen, covered or of no
+// size.
 std::vector<UiProblem> CheckLayout(const UiRect& root);
 
 }  // namespace engine

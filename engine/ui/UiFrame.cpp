@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// What they raise may change the parts, or end them.
+// Events that the parts raise may add or remove parts, or end the object.
 void KeepUp(Ref<UiRect> rect) {
   for (std::size_t i = 0; rect && rect->Object().IsActive() && i < rect->Parts().upkeep.size(); ++i) {
     UiUpkeep* const one = rect->Parts().upkeep[i];
@@ -43,7 +43,7 @@ UiFrame::UiFrame() {
 
 void UiFrame::Add(Canvas& canvas) { m_canvases.push_back(canvas); }
 
-// Others may come and go meanwhile.
+// The action may create or end canvases.
 template <class Do> void UiFrame::ForEachRoot(Do&& action) {
   for (std::size_t i = 0; i < m_canvases.size(); ++i) {
     Canvas* canvas = m_canvases[i].Get();

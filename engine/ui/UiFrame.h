@@ -7,7 +7,8 @@ namespace engine {
 
 class Canvas;
 
-// What the UI does in the Layout phase: places everything, tells who asked for it, and builds the drawing.
+// What the UI does in the Layout phase: it places everything, tells the components that want to know, and builds the
+// drawing.
 class UiFrame {
  public:
   static UiFrame& Current();
@@ -15,7 +16,7 @@ class UiFrame {
 
   void Add(Canvas& canvas);
   void Layout();
-  void Run();  // all of the frame's work; by itself in the Layout phase
+  void Run();  // all that the UI does in a frame; called in the Layout phase
 
  private:
   template <class Do> void ForEachRoot(Do&& action);

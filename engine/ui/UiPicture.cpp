@@ -27,7 +27,7 @@ constexpr Vec2 Reference{1920, 1080};
 
 template <class... Kinds> bool IsAny(const Tracked& object) { return (dynamic_cast<const Kinds*>(&object) || ...); }
 
-// What draws or lays out. The rest would miss the game around it.
+// Only components that draw or lay out: all others would miss the game around them.
 bool BelongsToPicture(const TypeInfo& type) {
   static std::map<const TypeInfo*, bool> known;
   const auto [entry, isNew] = known.try_emplace(&type, type.name == "LocalizeText");
@@ -144,7 +144,7 @@ int DrawScreen(const std::string& path, const UiPictureSettings& settings) {
   return faults;
 }
 
-// All screens side by side.
+// Draws all screens side by side on one sheet.
 void DrawSheet(const std::vector<std::string>& paths, const UiPictureSettings& settings) {
   Window::Resize(1920, 1080);
   SceneObject& canvas = AddCanvas();

@@ -18,7 +18,7 @@ piece Button text="" color=#2F6FE4
     label fill 16,10 Label $text size=36
 )";
 
-// The ring is three quarters full, and cuts what stands on it.
+// A ring that is three quarters full, and cuts off what stands on it.
 constexpr std::string_view dialog = R"(
 Dialog fill Image color=#203040
   frame center 930x710 Image color=#34506C
@@ -48,7 +48,7 @@ struct UiPicture : testing::Test {
     TestScene::Put("Gui/Pieces/All.ui", std::string(pieces));
   }
 
-  // As #RRGGBB, at so many canvas units from the middle of a saved picture.
+  // The colour of a saved picture as #RRGGBB, at so many canvas units from its middle.
   int ColorAt(const std::string& name, Vec2 fromMiddle) {
     TestScene::Put(name + ".png", ReadFile(pictures / (name + ".png")).value_or(""));
     const Ref<Texture> texture = Resources::Load<Texture>(name);
@@ -64,7 +64,7 @@ struct UiPicture : testing::Test {
 
 TEST_F(UiPicture, ADialogOnScreensOfEveryShape) {
   TestScene::Put("Gui/Dialog.ui", std::string(dialog));
-  // The long text, the one over another and the full column, on each screen.
+  // On each screen three faults: the long text, the one that lies over another, and the full column.
   EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 12);
   struct Spot {
     Vec2 fromMiddle;

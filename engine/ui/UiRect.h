@@ -18,7 +18,7 @@ struct Mask;
 struct UiEffect;
 struct UiUpkeep;
 
-// What a UI object is made of: the first component of each kind, or null; of the last two all.
+// The components of a UI object: the first of each kind, or null; of the last two kinds all.
 struct UiParts {
   Canvas* canvas = nullptr;
   CanvasGroup* group = nullptr;
@@ -31,7 +31,7 @@ struct UiParts {
   std::vector<UiUpkeep*> upkeep;
 };
 
-// The rectangle of a UI object; it places its scene object. Units: the canvas's, y up.
+// The rectangle of a UI object, which places its scene object. It counts in units of the canvas, y up.
 //
 // Its size is the parent's size × (anchorMax − anchorMin) + sizeDelta. The anchors, mixed by the pivot, give a point of the
 // parent; the own pivot stands at anchoredPosition from there. Setters act at once, on the places of all below too. Moving
@@ -43,20 +43,21 @@ class UiRect final : public Component {
   Vec2 Pivot() const { return m_pivot; }
   Vec2 AnchoredPosition() const;
   void SetAnchors(Vec2 min, Vec2 max);  // keeps anchoredPosition and sizeDelta
-  void SetPivot(Vec2 pivot);            // keeps them, too
+  void SetPivot(Vec2 pivot);            // also keeps these two
   void SetAnchoredPosition(Vec2 position);
   void SetSizeDelta(Vec2 delta);
 
-  // From the anchors to the corners.
+  // The distances of the corners from the anchors.
   Vec2 OffsetMin() const;
   Vec2 OffsetMax() const;
   void SetOffsetMin(Vec2 offset);
   void SetOffsetMax(Vec2 offset);
 
-  // The real size, whatever the anchors.
+  // The real size, whatever the anchors are.
   Vec2 Size() const { return Area().size; }
   void SetSize(Vec2 size);
-  // Hangs it on the parent's upper left corner along one axis (0: x, 1: y), `distance` inwards; for layout groups.
+  // Sets the anchors to the parent's upper left corner along one axis (0: x, 1: y), and the place `distance` inwards;
+  // for layout groups.
   void PlaceFromTopLeft(int axis, float distance, float size);
 
   Rect Area() const;                         // {−pivot × size, size}, in own space
@@ -64,23 +65,23 @@ class UiRect final : public Component {
   bool Contains(Vec2 screenPoint) const;
   std::optional<Vec2> ToLocal(Vec2 screenPoint) const;  // none: scaled to nothing
 
-  // Takes over what happened to the scene object since the last use.
+  // Takes over moves of the scene object since the last use.
   void Notice() const;
 
-  // For the current call only.
+  // To be used in the current call only.
   const UiParts& Parts() const;
 
   static void Fields(auto&& field) {
     field(Names<&UiRect::m_anchorMin, &UiRect::m_anchorMax, &UiRect::m_pivot, &UiRect::m_sizeDelta>, &UiRect::Reshape);
     field("anchoredPosition", &UiRect::m_position, &UiRect::Place);
-    field(Names<&UiRect::m_placedAt>);  // not for documents: a copy knows by it whether it was moved
+    field(Names<&UiRect::m_placedAt>);  // not for documents: it tells a copy whether the original was moved
   }
 
   void OnEnable() override { Notice(); }
 
  private:
   void Adopt();    // the scene object was moved or hung elsewhere
-  void Reshape();  // after a write to a field: keeps moves of the scene object
+  void Reshape();  // called after a write to a field; keeps moves of the scene object
   void Place();    // puts the object, and all below it, where the fields say
   bool Take(Vec2& field, Vec2 value);
   void Grow(Vec2 by, Vec2 moves);
@@ -97,11 +98,11 @@ class UiRect final : public Component {
   Ref<UiRect> m_parentRect;
 
   mutable UiParts m_parts;
-  mutable std::uint64_t m_partsOf = 0;     // number of components and id of the last one
+  mutable std::uint64_t m_partsOf = 0;     // number of components, and id of the last one, for which m_parts holds
   mutable std::uint64_t m_noticedAt = ~0;  // pose version of the whole scene
 };
 
-// The object's own one; null: not a UI object.
+// Null: the object belongs to no UI.
 inline UiRect* RectOf(const SceneObject& object) { return object.FindExactly<UiRect>(); }
 
 }  // namespace engine

@@ -12,7 +12,7 @@ const Registered<ToggleGroup> registeredToggleGroup;
 
 constexpr float FadeSeconds = 0.1f;
 
-// Groups find their members here: these come and go with their objects, however they were made.
+// Where groups find their members, since toggles come and go with their objects, however they were made.
 std::vector<Toggle*> allToggles;
 
 }  // namespace
@@ -34,7 +34,7 @@ void Widget::OnPointerUp(PointerEvent&) { m_pressedBy = nullptr; }
 void Widget::OnPointerExit(PointerEvent&) { m_pressedBy = nullptr; }
 
 void Widget::KeepUp() {
-  // Who was hidden during the press never hears of its end.
+  // A widget that was hidden during a press never hears of its end.
   if (m_pressedBy && m_pressedBy->pressed != Ref(Object())) m_pressedBy = nullptr;
   const bool isDimmed = !interactable || IsBlocked([](const CanvasGroup& group) { return group.dimsWidgets; });
   const Look look = isDimmed ? Look::Disabled : m_pressedBy ? Look::Pressed : Look::Normal;

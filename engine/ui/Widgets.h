@@ -23,7 +23,7 @@ class Widget : public Component,
   Ref<Graphic> target;  // takes the colours below in 0.1 s; none: the graphic beside it
   Color pressedColor{0.8f, 0.8f, 0.8f, 1}, disabledColor{0.6f, 0.6f, 0.6f, 0.6f};
 
-  bool IsInteractable() const;  // and every canvas group above
+  bool IsInteractable() const;  // also asks every canvas group above
 
   void OnPointerDown(PointerEvent& pointer) override;
   void OnPointerUp(PointerEvent& pointer) override;
@@ -37,7 +37,7 @@ class Widget : public Component,
   }
 
  private:
-  template <class Which> bool IsBlocked(Which which) const;  // by one of those canvas groups
+  template <class Which> bool IsBlocked(Which which) const;  // by one of the canvas groups above
   enum class Look { Normal, Pressed, Disabled };
   Look m_look = Look::Normal;
   const PointerEvent* m_pressedBy = nullptr;
@@ -55,7 +55,7 @@ struct Button : Widget, PointerClick {
 
 struct ToggleGroup;
 
-// Setting the value that it has raises nothing, and neither does anything said quietly.
+// No event comes when the value stays the same, nor from a method named Quietly.
 class Toggle : public Widget, public PointerClick {
  public:
   Ref<Graphic> mark;  // drawn while on
@@ -85,12 +85,13 @@ class Toggle : public Widget, public PointerClick {
   Ref<ToggleGroup> m_group;
 };
 
-// Switching one on switches the others off first. The last one stays on, for code too, unless `allowAllOff`.
+// Before a toggle is switched on, the others are switched off. The last one can't be switched off, not even by code,
+// unless `allowAllOff` is set.
 struct ToggleGroup : Component {
   bool allowAllOff = false;
 
   std::vector<Ref<Toggle>> On() const;
-  void SetAllOff();  // needs no leave
+  void SetAllOff();  // works in any case
 
   static void Fields(auto&& field) { field(Names<&ToggleGroup::allowAllOff>); }
 };
@@ -106,7 +107,7 @@ class Slider : public Widget, public PointerDrag {
   float Max() const { return m_max; }
   void Set(float value);
   void SetQuietly(float value);
-  void SetRange(float min, float max);  // clamps the value, and says so when it changed
+  void SetRange(float min, float max);  // clamps the value, and raises the event if that changed it
 
   void OnPointerDown(PointerEvent& pointer) override;
   void OnDrag(PointerEvent& pointer) override;
@@ -125,10 +126,10 @@ class Slider : public Widget, public PointerDrag {
 
 struct ConditionalFloat {
   bool Condition = true;
-  float Value = 0;  // where the condition holds
+  float Value = 0;  // counts if the condition holds
 };
 
-// Moves its content behind its view: by finger, with a fling, and springing back from its edges; by wheel and keys.
+// Moves its content behind its view: by finger, with a fling, springing back from its edges, and by wheel and keys.
 class ScrollView : public Component,
                    public UiUpkeep,
                    public PointerPotentialDrag,
@@ -140,7 +141,7 @@ class ScrollView : public Component,
   bool horizontal = true, vertical = true;
   ConditionalFloat inertia{true,
                            0.05f};  // whether a flick lets it run on, and what is left of its speed after a second
-  // At its edges it goes on, is pulled and springs back, or stops.
+  // What happens at an edge: the content goes on, can be pulled over it and springs back, or stops.
   enum class MovementType { Unrestricted, Elastic, Clamped };
   MovementType Movement = MovementType::Elastic;
   float Elasticity = 0.1f;      // seconds that a spring takes
@@ -149,9 +150,9 @@ class ScrollView : public Component,
   Event<Vec2> changed;
 
   Vec2 Position() const;            // 0 left and bottom, 1 right and top
-  void SetPosition(Vec2 position);  // set before layout it holds after it
+  void SetPosition(Vec2 position);  // set before layout, it still holds afterwards
   void GlideTo(Vec2 position);      // as fast as the wheel moves it
-  Vec2 Free() const;                // how far it can be moved in all; 0: everything is seen
+  Vec2 Free() const;                // how far the content can be moved in all; 0: all of it is seen
 
   void OnDisable() override;
   void OnPotentialDrag(PointerEvent& pointer) override;
@@ -171,15 +172,15 @@ class ScrollView : public Component,
   Vec2 Allowed(Vec2 position) const;
   void Place(Vec2 position);
   Vec2 Offset() const;
-  Vec2 MoveBy(Vec2 canvasUnits);  // returns what would have led over its edges
+  Vec2 MoveBy(Vec2 canvasUnits);  // returns how far it would have gone over the edges
   void RunOn();
 
-  std::optional<Vec2> m_wanted;  // until the next layout
+  std::optional<Vec2> m_wanted;  // a position that was set, until the next layout
   Vec2 m_shown{-1};
   Vec2 m_glide{0};       // canvas units a second, after the finger has left
   Vec2 m_over{0};        // how far a finger has pulled it over its edges
   Vec2 m_ahead{0};       // what the wheel has asked for and is still to come
-  double m_movedAt = 0;  // by a finger
+  double m_movedAt = 0;  // when a finger has moved it last
 };
 
 class Dropdown : public Widget, public PointerClick {
@@ -187,13 +188,13 @@ class Dropdown : public Widget, public PointerClick {
   std::vector<std::string> options;
   Ref<Text> caption;
   Event<int> changed;
-  Ref<UiRect> list;  // shown while it is open; above, where there is no room below
+  Ref<UiRect> list;  // shown while it is open; stands above where there is no room below
   Ref<UiRect> item;  // the row to copy, with a Text and a Toggle
 
   int Value() const { return m_value; }
   void Set(int value);
   void SetQuietly(int value);
-  void Refresh();  // after a change of the options
+  void Refresh();  // call it after a change of the options
 
   void OnPointerClick(PointerEvent& pointer) override;
   void OnDeselected() override;
@@ -205,8 +206,8 @@ class Dropdown : public Widget, public PointerClick {
 
  protected:
   bool IsOpen() const { return m_isOpen; }
-  virtual void Fold() { RemoveList(); }  // closed by whomever
-  void PlaceList(float unfolded = 1);    // so much of it is seen
+  virtual void Fold() { RemoveList(); }  // called when the list closes, by the player or by code
+  void PlaceList(float unfolded = 1);    // `unfolded`: share of the list that is seen
   void RemoveList();
 
  private:
@@ -216,7 +217,7 @@ class Dropdown : public Widget, public PointerClick {
   int m_value = 0;
   bool m_isOpen = false;
   std::vector<Ref<SceneObject>> m_rows;
-  float m_mostHeight = 0, m_below = 0;  // of the list, as its file says; 0: it hasn't been open yet
+  float m_mostHeight = 0, m_below = 0;  // as the list's file says; m_mostHeight 0: it hasn't been open yet
 };
 
 class InputField : public Widget, public PointerClick {  // one line

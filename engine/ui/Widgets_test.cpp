@@ -27,7 +27,7 @@ struct Widgets : UiTest {
     input.Tap(at);
     scene.Frames(3);
   }
-  // One sees 300 units of it, from its top on.
+  // A list of this height, of which one sees 300 units, from its top on.
   ScrollView& AddList(float height) {
     ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
     view.content = RectOf(Add<Image>("Content", {{0, 0}, {300, height}}, view.Object()).Object());
@@ -172,7 +172,7 @@ TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
   const float atTheTop = view.content->AnchoredPosition().y;
   input.Land(0, {100, 280});
   scene.Frames();
-  input.Move(0, {100, -20});  // a whole view too far
+  input.Move(0, {100, -20});  // pulls the list over its edge by the view's whole height
   scene.Frames(2);
   EXPECT_NEAR(view.content->AnchoredPosition().y, atTheTop - 0.3548f * 300, 0.1f);
   input.Lift(0);
@@ -411,7 +411,7 @@ TEST_F(Widgets, FieldTakesWhatIsTyped) {
   EXPECT_EQ(seen, (std::set<std::string>{"A ж", "A ж|"})) << "a caret blinks";
   input.Type("\b\bx\bnnabel");
   scene.Frames();
-  input.Type("x");  // there is no room
+  input.Type("x");  // the field is full
   scene.Frames();
   input.Press(KeyCode::Enter, true);
   scene.Frames();

@@ -13,7 +13,7 @@ class AnimatorPose {
   // Takes the present pose as the resting one. Names of what is missing below `root` go into `missing`.
   AnimatorPose(SceneObject& root, const AnimatorController& controller, std::vector<std::string>& missing);
 
-  // Other clips for the same graph. What goes on being moved keeps its values, what no longer is goes back to rest.
+  // Takes other clips for the same graph. Parts that these move, too, keep their values; all others go back to rest.
   void UseClips(SceneObject& root, const AnimatorController& sameGraph, std::vector<std::string>& missing);
   void Rest();
   void Show(const AnimatorRun& run);

@@ -39,7 +39,7 @@ void NoteCalls(const AnimationClip& clip, double from, double to, bool isNew, No
     const double at = call.time / clip.length;
     const double now = TimesPassed(at, to, clip.loop);
     double passed = TimesPassed(at, isNew ? std::nextafter(from, -1) : from, clip.loop);
-    // A speed that came from outside may be anything.
+    // At most 100 calls: code may set the clip's speed to anything.
     for (passed = std::max(passed, now - 100); passed < now; ++passed) due.push_back({at + passed, &call});
   }
   std::ranges::stable_sort(due, {}, &Due::time);

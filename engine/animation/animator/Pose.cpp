@@ -71,7 +71,7 @@ void PosePart::Write(Vec4 value) {
     const float length = glm::length(value);
     value = length > 1e-6f ? value / length : Vec4(0, 0, 0, 1);
   }
-  // A resting screen isn't laid out anew, a resting rig has no new bounds.
+  // Writes only what changes: else a resting screen would be laid out anew, and a resting rig would get new bounds.
   if (Read() == value) return;
   switch (m_kind) {
     case Kind::Position: return object->SetLocalPosition(Vec3(value));

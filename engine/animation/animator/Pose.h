@@ -18,7 +18,7 @@ class PosePart {
   bool IsTurn() const { return m_kind == Kind::Rotation; }
   Ref<SceneObject> Object() const { return m_object; }
   Vec4 Read() const;
-  void Write(Vec4 value);  // does nothing when it has that value, or no longer exists
+  void Write(Vec4 value);  // does nothing when the part has that value, or no longer exists
   bool operator==(const PosePart&) const;
 
  private:

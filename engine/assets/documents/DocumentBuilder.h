@@ -11,7 +11,7 @@ namespace engine {
 // Builds the objects of a template or scene outside every scene.
 class DocumentBuilder {
  public:
-  // The document's path, for error lines and against templates that contain themselves.
+  // The document's path is for error lines, and tells when a template contains itself.
   explicit DocumentBuilder(std::string_view path) : m_path(path), m_templatesAbove{std::string(path)} {}
 
   SceneObject& Build(const Json& document, std::string_view defaultName);

@@ -68,7 +68,7 @@ bool SetReference(const DocumentLink& link, SceneObject& object, std::string_vie
 bool SetReferenceToAsset(const DocumentLink& link) {
   if (link.type->kind != TypeInfo::Kind::Reference) return false;
   if (!link.path.starts_with(TemplatePrefix)) {
-    // A sound and a picture may have one name.
+    // A sound and a picture may have the same name: the wanted type decides.
     const auto fits = [&link](Tracked& loaded) {
       return IsLoadedAs<Asset>(loaded) && link.type->set(link.target, &loaded);
     };

@@ -17,21 +17,21 @@ struct DocumentLink {
 
 inline constexpr std::string_view TemplatePrefix = "template:";
 
-// "Body/Head:Animator", and for a listener "Body/Head:Animator.Play".
+// A path like "Body/Head:Animator", and for a listener "Body/Head:Animator.Play".
 struct LinkPath {
   explicit LinkPath(std::string_view text);
 
   std::string_view object, component;
 };
 
-// From an object downwards; "." is that object. Null: none.
+// The path leads downwards from an object; "." is that object itself. Null: there is no such object.
 SceneObject* FindObject(SceneObject& from, std::string_view path);
 
-// When its object is known. False: it doesn't fit.
+// Sets a reference once the object is known that it leads to. False: neither it nor its component fits.
 bool SetReference(const DocumentLink& link, SceneObject& object, std::string_view component);
-// For an object that stands in no document: sought from it, then from those above it.
+// For an object that stands in no document: the path is followed from it, then from each object above it.
 bool SetReferenceFrom(const DocumentLink& link, SceneObject& object);
-// An asset or, with "template:", a template.
+// Sets a reference to an asset or, with "template:", to a template.
 bool SetReferenceToAsset(const DocumentLink& link);
 
 }  // namespace engine

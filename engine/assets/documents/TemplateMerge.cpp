@@ -31,7 +31,7 @@ std::string NameOfChild(const Json& child) {
 
 void MergeObject(Json& object, const Json& over, const std::string& place, int depth);
 
-// What lies over them is a list too, or an object by name, in which null removes a child.
+// `over` is a list, too, or has the children by name; there null removes one.
 void MergeChildren(Json& children, const Json& over, const std::string& place, int depth) {
   if (!children.is_array()) children = Json::array();
   for (const auto& [key, value] : over.items()) {

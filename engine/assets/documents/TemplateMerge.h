@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// Replaces the "template" of an object's document by what stands there, merged with what stands beside it: components by
-// type, children by name, null removes. "expanded" then tells where it came from.
+// Replaces the "template" that an object's document names by that template's content, merged with what the document
+// says: components by type, children by name, null removes. "expanded" then names the template.
 void ExpandTemplate(Json& object, const std::string& place);
 
 }  // namespace engine

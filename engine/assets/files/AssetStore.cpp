@@ -24,11 +24,11 @@ Json ParseDocument(std::string_view path, std::string_view text) {
   return json ? std::move(*json) : Json();
 }
 
-// By extension. Filled before main() by whoever owns a format.
+// What reads a file, by its extension. Filled before main() by whoever owns a format.
 struct Formats {
   std::map<std::string, ToTemplate, std::less<>> templates{{"prefab", ParseDocument}, {"scene", ParseDocument}};
   std::map<std::string, LoadAssets, std::less<>> assets;
-  std::map<std::string, std::string, std::less<>> designerAssets;  // their types; those of .asset name them inside
+  std::map<std::string, std::string, std::less<>> designerAssets;  // their types; .asset files name theirs inside
 };
 Formats& AllFormats() {
   static Formats& formats = *new Formats;
@@ -44,7 +44,7 @@ std::string_view ExtensionOf(std::string_view file) { return file.substr(file.rf
 std::string_view WithoutExtension(std::string_view file) { return file.substr(0, file.rfind('.')); }
 
 struct Stores {
-  // The built-in folder's, then those of packages.
+  // The built-in folder's store, then those of packages.
   std::vector<std::shared_ptr<AssetStore>> open{std::make_shared<AssetStore>(std::make_unique<BuiltInFiles>())};
   std::vector<Ref<Tracked>> others;  // made by code, or of packages that were closed
 };
@@ -209,7 +209,7 @@ void AssetStore::LoadTemplate(std::string_view path, const Json& document, Loade
   builder.ResolveLinks();
 }
 
-// { "WeaponContainer": { "_damage": 20 } }
+// Such a document is { "WeaponContainer": { "_damage": 20 } }.
 void AssetStore::LoadDesignerAssets(std::string_view path, const Json& document, Loaded& into) {
   std::vector<DocumentLink> links;
   for (const auto& [typeName, fields] : document.items()) {

@@ -39,11 +39,11 @@ class AssetStore {
   std::optional<Json> Document(std::string_view path) const;
   void EndAll();
 
-  // Of a package: from now on documents find what is in it.
+  // Adds a package's store: from now on documents find what is in it.
   static void Open(std::shared_ptr<AssetStore> ofPackage);
   // What was loaded stays until the engine ends.
   static void Close(const std::shared_ptr<AssetStore>& ofPackage);
-  // In the built-in folder, then in the open packages.
+  // Looks in the built-in folder, then in the open packages.
   static Tracked* Find(std::string_view path, const Fits& fits);
   static std::optional<Json> FindDocument(std::string_view path);
 

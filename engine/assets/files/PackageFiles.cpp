@@ -94,7 +94,8 @@ std::optional<std::string> PackageFiles::Read(std::string_view file) const {
   zip_file_t* opened = zip_fopen_index(m_archive, number->second, 0);
   if (!opened) return std::nullopt;
 
-  // Piece by piece, since the size may be a lie; to the end, where the sum is checked.
+  // Reads piece by piece, since the size that the archive tells may be wrong, and to the end, where the checksum is
+  // compared.
   std::string bytes;
   std::array<char, 65536> piece;
   zip_int64_t read = 0;

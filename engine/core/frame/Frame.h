@@ -15,7 +15,7 @@ class Frame {
  public:
   static Frame& Current();
 
-  // Components enter when they get live, and are called until they no longer are.
+  // A component enters when it becomes live, and is called until it no longer is.
   void Enter(Component& component);
 
   void RunStarts();
@@ -23,7 +23,7 @@ class Frame {
 
   void EndLater(SceneObject& object) { m_endingObjects.push_back(object); }
   void EndLater(Component& component) { m_endingComponents.push_back(component); }
-  // Its hooks have run; the memory goes with the frame.
+  // Frees what has ended, at the end of the frame.
   void Bury(Tracked& dead) { m_dead.push_back(&dead); }
   void RunEnds();
 
@@ -34,7 +34,8 @@ class Frame {
     int order;
     bool IsCurrent() const { return component->m_liveSince == liveSince; }
   };
-  // By order, then by time of enabling. Who joins while it runs is called from the next round on.
+  // Components by their Order, then by time of enabling. One that joins during a round is called from the next round
+  // on.
   class TickList {
    public:
     void Add(Tick tick);

@@ -13,9 +13,9 @@ class Component;
 struct RunningRoutine : std::enable_shared_from_this<RunningRoutine> {
   RunningRoutine(Routine routine, Component& startedBy) : outermost(std::move(routine)), owner(startedBy) {}
 
-  // Runs to the first wait.
+  // Runs the routine to its first wait.
   void Begin();
-  // Goes on until it waits or ends. What it throws is logged and ends it.
+  // Goes on until the routine waits or ends. What it throws is logged and ends it.
   void Resume();
   void Suspend(Routine::Coroutine waiting, Wait reason);
   bool IsDue() const;

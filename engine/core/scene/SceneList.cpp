@@ -36,7 +36,7 @@ void SceneList::ApplyChanges() {
   }
 }
 
-// Builds for a while; true once the load has ended.
+// Goes on with a load for a while. True: the load has ended.
 bool SceneList::Advance(Request& request) {
   const bool isAbandoned = !request.load->allowActivation && request.load.use_count() == 1;
   if (isAbandoned || request.load->isGivenUp) return true;
@@ -80,7 +80,7 @@ void SceneList::Unload(const std::string& name) {
 void SceneList::Close(int id) {
   const bool wasActive = m_activeId == id;
   const auto stays = [id](const Open& open) { return open.id != id && !open.scene.name.empty(); };
-  if (wasActive) m_activeId = std::ranges::find_if(m_open, stays)->id;  // gets what the old objects leave behind
+  if (wasActive) m_activeId = std::ranges::find_if(m_open, stays)->id;  // gets what the old objects create as they end
   for (SceneObject* root : std::vector(RootsOf(id))) root->DestroyNow();
   const Scene closed = Find(id).scene;
   std::erase_if(m_open, [&](const Open& open) { return open.id == id; });
@@ -91,7 +91,7 @@ void SceneList::Close(int id) {
 
 void SceneList::CloseAll() {
   m_requests.clear();
-  constexpr int Rounds = 3;  // what ends may leave something new behind
+  constexpr int Rounds = 3;  // objects that end may create new ones
   for (std::size_t i = Rounds * m_open.size(); i-- > 0;) {
     for (SceneObject* root : std::vector(m_open[i % m_open.size()].roots)) root->DestroyNow();
   }

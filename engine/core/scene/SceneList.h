@@ -16,7 +16,7 @@ class SceneList {
   static SceneList& Current();
   SceneList();
 
-  // Once a frame, before everything else.
+  // Called once a frame, before everything else.
   void ApplyChanges();
   void CloseAll();
 

@@ -152,7 +152,7 @@ void SceneObject::DestroyNow() {
     object->m_isDestroyed = true;
     for (std::size_t i = 0; i < object->m_components.size(); ++i) object->m_components[i]->RunDestroy();
   }
-  if (!self) return;  // a hook has ended what this stands in
+  if (!self) return;  // a hook has ended an object above this component
   std::erase(Siblings(), this);
   for (SceneObject* object : Branch::All(*this)) {
     for (Component* component : object->m_components) {
@@ -166,7 +166,7 @@ void SceneObject::DestroyNow() {
 
 namespace {
 
-// What isn't finite changes nothing: it would spread to all that stands below, and into the physics.
+// Refuses a pose that isn't finite: it would spread to all that stands below, and into the physics.
 bool IsUsable(const SceneObject& object, const char* what, bool isFinite) {
   if (!isFinite) Log::Error(std::string(what) + " for " + object.name + " that isn't finite");
   return isFinite;

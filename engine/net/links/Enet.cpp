@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-constexpr enet_uint32 LongestWaitMs = 400;  // between two tries
+constexpr enet_uint32 LongestWaitMs = 400;  // between two tries to send a packet
 
 }  // namespace
 
@@ -24,7 +24,7 @@ ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers) {
   ENetHost* host = enet_host_create(listenAt, peers, EnetChannels, 0, 0);
   if (!host) return nullptr;
   host->maximumPacketSize = LargestPacket;
-  host->maximumWaitingData = 4 * LargestPacket;  // of one peer, behind something that hasn't come yet
+  host->maximumWaitingData = 4 * LargestPacket;  // bytes of one peer that wait behind a missing packet
   enet_host_compress_with_range_coder(host);     // what players send resembles what they sent before
   return host;
 }

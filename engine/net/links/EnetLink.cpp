@@ -46,7 +46,7 @@ class EnetLink final : public ThreadedLink {
     const auto address = LookUp([url = m_url] {
       ENetAddress found{.port = ReadNumber<std::uint16_t>(url.port).value_or(0)};
       if (enet_address_set_host(&found, url.host.c_str()) != 0) return ENetAddress{};
-      // A machine's own name is mostly 127.0.1.1, from where no answer would come.
+      // A machine's own name mostly leads to 127.0.1.1, from where no answer would come.
       if (ENET_NET_TO_HOST_32(found.host) >> 24 == 127) found.host = ENET_HOST_TO_NET_32(INADDR_LOOPBACK);
       return found;
     });
@@ -81,7 +81,8 @@ class EnetLink final : public ThreadedLink {
     return true;
   }
 
-  // Called all the time. True: this program stood still for longer than the server waits, like on a phone in a pocket.
+  // Called all the time. True: this program stood still for longer than the server's patience, as on a phone in a
+  // pocket.
   bool WakeUp() {
     constexpr enet_uint32 PingMs = ENET_PEER_PING_INTERVAL;  // the server's patience begins with the next one
     const enet_uint32 now = enet_time_get(), last = std::exchange(m_lastAwake, now);
@@ -114,13 +115,13 @@ class EnetLink final : public ThreadedLink {
 
   const Url m_url;
   const int m_wake = eventfd(0, EFD_NONBLOCK);
-  // The thread's own.
+  // Only the thread uses these.
   bool m_isConnected = false;
   enet_uint32 m_lastAwake = 0;
 
   std::mutex m_mutex;
   std::vector<Packet> m_waiting;
-  std::thread m_thread;  // last: it uses all above
+  std::thread m_thread;  // comes last, since it uses all members above
 };
 
 }  // namespace

@@ -68,7 +68,7 @@ ServerHere::~ServerHere() {
 std::shared_ptr<Line> ServerHere::Connect() { return m_lines[++m_lastPeer] = std::make_shared<Line>(); }
 
 void ServerHere::Step(double now, double utc) {
-  constexpr double Older = 1000;  // seconds: its clock isn't its clients', as anywhere else
+  constexpr double Older = 1000;  // seconds that its clock is ahead, since clocks of other machines differ, too
   m_server->Step(now + Older, utc);
   std::vector<int> peers;
   for (const auto& [peer, line] : m_lines) peers.push_back(peer);
@@ -90,7 +90,7 @@ void ServerHere::Serve(int peer, double now) {
 }
 
 void LocalServers::Step(double now, double utc) {
-  const auto places = m_places;  // a page may set another server
+  const auto places = m_places;  // a copy: a server's page may set another server
   for (const auto& [name, place] : places) {
     if (const auto* here = std::get_if<std::shared_ptr<ServerHere>>(&place); here && *here) (*here)->Step(now, utc);
   }

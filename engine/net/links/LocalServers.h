@@ -16,7 +16,7 @@ namespace engine {
 class Way {
  public:
   void Send(Packet packet, double now);
-  std::optional<Packet> Next(double now);  // what has arrived by then
+  std::optional<Packet> Next(double now);  // what has arrived at that time
   bool IsEmpty() const { return m_flights.empty(); }
 
  private:
@@ -53,17 +53,18 @@ class ServerHere {
   int m_lastPeer = 0;
 };
 
-// Who answers at server://NAME/...
+// The servers at server://NAME/..., in this process and elsewhere.
 class LocalServers {
  public:
   void Set(std::string name, std::shared_ptr<ServerHere> here) { m_places[std::move(name)] = std::move(here); }
   void Set(std::string name, std::string address) { m_places[std::move(name)] = std::move(address); }
   void Step(double now, double utc);
 
-  // Where server://NAME/target leads to; other addresses stay as they are. None: nobody has that name.
+  // Where an address leads: that of server://NAME/target to its server; others stay as they are. None: nobody has that
+  // name.
   struct Place {
-    std::shared_ptr<ServerHere> here;  // none: elsewhere, at `address`
-    std::string address;               // here: only the target
+    std::shared_ptr<ServerHere> here;  // none: the server is elsewhere, at `address`
+    std::string address;               // for a server in this process only the target
   };
   std::optional<Place> Find(const std::string& address) const;
 

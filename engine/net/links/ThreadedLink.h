@@ -11,10 +11,10 @@
 
 namespace engine {
 
-// A link whose work another thread does: what that thread hands over, and what the game asks.
+// A link whose work is done by another thread. This is what the thread hands over, and what the game asks.
 class ThreadedLink : public Link {
  public:
-  // The end shows only when everything that came before it has been taken.
+  // Tells that the link has ended only when everything has been taken that came before.
   State Now() const override {
     const std::lock_guard lock(m_mutex);
     return m_state > State::Open && !m_arrived.empty() ? State::Open : m_state;
@@ -39,8 +39,8 @@ class ThreadedLink : public Link {
     m_arrived.push_back(std::move(packet));
   }
 
-  // What `find` returns: where a host is. That can take a minute and can't be stopped, so a thread does it that nobody
-  // waits for. None: the link has been given up meanwhile.
+  // Gives what `find` returns: where a host is. Finding it can take a minute and can't be stopped, so a thread of its
+  // own does that, for which nobody waits. None: the link has been given up meanwhile.
   template <class Find> auto LookUp(Find find) const -> std::optional<decltype(find())> {
     std::packaged_task<decltype(find())()> task(std::move(find));
     auto found = task.get_future();
@@ -51,7 +51,7 @@ class ThreadedLink : public Link {
     return std::nullopt;
   }
 
-  std::atomic<bool> m_isGivenUp = false;  // by the game
+  std::atomic<bool> m_isGivenUp = false;  // the game needs the link no more
 
  private:
   mutable std::mutex m_mutex;

@@ -73,7 +73,7 @@ template <class Stream> class WebSocketLink final : public ThreadedLink {
     tcp.expires_after(ConnectPatience);
     tcp.async_connect(places, [this](Error error, auto) {
       if (error) return Fail();
-      // Or the second of two short messages waits 40 ms for the answer to the first.
+      // Without this the second of two short messages waits 40 ms for the answer to the first.
       beast::get_lowest_layer(m_socket).socket().set_option(asio::ip::tcp::no_delay(true));
       if constexpr (IsSecure) {
         SSL_set_tlsext_host_name(m_socket.next_layer().native_handle(), m_url.host.c_str());
@@ -148,7 +148,7 @@ template <class Stream> class WebSocketLink final : public ThreadedLink {
   }
 
   const Url m_url;
-  // From here on the thread's own.
+  // All members from here on belong to the thread.
   asio::io_context m_io;
   asio::ssl::context m_secrets{asio::ssl::context::tls_client};
   websocket::stream<Stream> m_socket;

@@ -40,7 +40,7 @@ NetObjects::NetObjects() {
   RegisterScenes();
 }
 
-// Inactive ones too: a call may wake them.
+// Takes in all objects of the scenes that have a netId; inactive ones, too, since a call may wake them.
 void NetObjects::RegisterScenes() {
   std::set<int> ids;
   for (const auto& object : Scenes::FindAll<NetObject>(Which::All)) {

@@ -32,7 +32,7 @@ class NetObjects {
   Ref<SceneObject> FindTemplate(const std::string& name) const;  // none: an error line
   SceneObject& Build(const SceneObject& original, const Spawn& spawn);
 
-  // Each object hears only of what its sender may do.
+  // Messages of other clients. An object only gets those whose sender may send them.
   void TakeSpawn(const NetValues& values, const Caller& sender);
   void TakeDestroy(const NetValues& values);
   void TakeOwner(const NetValues& values);

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Of DisconnectCause.
+// Numbers of DisconnectCause.
 constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1040;
 
 bool IsState(std::string_view packet) { return packet.starts_with(static_cast<char>(Op::State)); }
@@ -33,8 +33,8 @@ void Room::Receive() {
   CheckLink();
 }
 
-// Clocks are for now. All else keeps its order: a health that came before the hit would lose by it twice. What comes
-// while a level loads waits, but for states: newer ones will follow.
+// The server's clock is read at once. All other packets keep their order: a health that overtook a hit would lose by it
+// twice. Those that come while a level loads wait, but states are dropped: newer ones will follow.
 void Room::Collect() {
   while (m_link) {
     auto packet = m_link->Receive();
@@ -116,7 +116,7 @@ void Room::Take(const std::string& packet) {
   }
 }
 
-// What passed the server bears its stamp: who sent it, when, and what it was then.
+// Takes packets that players have sent to each other. The server has stamped them: who sent it, when, and as what.
 void Room::TakeFromRoom(Op op, const NetValues& values) {
   const auto stamp =
       values.size() < 3 ? std::nullopt : Match<Actor, double, std::uint8_t>({values.begin(), values.begin() + 3});
@@ -195,7 +195,7 @@ void Room::TakeMaster(const NetValues& values) {
 void Room::TakeGone(const NetValues& values) {
   const auto gone = Match<Actor>(values);
   if (!gone || m_state != State::Inside) return;
-  // Out of the list first: who asks for the players in PlayerLeft gets those who are left.
+  // Taken out of the list first: so whoever asks for the players in PlayerLeft gets those who are left.
   const auto player = m_others.extract(std::get<0>(*gone));
   if (!player.empty()) RaiseGuarded(PlayerLeft, *player.mapped());
 }

@@ -37,7 +37,7 @@ BodyWorld::~BodyWorld() = default;
 void BodyWorld::Add(Body& body) {
   m_rigids.push_back(std::make_unique<RigidBody>(body, *m_bullet));
   m_byBody[&body] = m_rigids.back().get();
-  m_knowsMap = false;  // it may have come with another one
+  m_knowsMap = false;  // the body may have come with a new map
 }
 
 void BodyWorld::Remove(Body& body) {
@@ -61,7 +61,8 @@ void BodyWorld::Remove(Joint& joint) {
 std::vector<TouchingPair> BodyWorld::Step(const Space& space, float seconds) {
   if (std::ranges::all_of(m_rigids, [](const auto& rigid) { return rigid->Owner().kinematic; })) {
     for (auto& rigid : m_rigids) rigid->ForgetMotion();
-    // A whole map takes some milliseconds, and better now than when the first one dies.
+    // Bullet gets the map now, although nothing moves yet: that takes some milliseconds, which the first death in a
+    // battle can't spare.
     if (!m_rigids.empty() && !std::exchange(m_knowsMap, true)) FollowColliders(space);
     return {};
   }
@@ -102,7 +103,7 @@ void BodyWorld::FollowColliders(const Space& space) {
   m_surroundings->RemoveOthers();
 }
 
-// Whoever moves by itself, and what it hangs on. The ragdolls of the living wait by the dozen.
+// Bodies that move by themselves take part, and those they hang on. Ragdolls of the living don't: there are dozens.
 void BodyWorld::FindWhoTakesPart() {
   for (auto& rigid : m_rigids) rigid->takesPart = !rigid->Owner().kinematic;
   for (auto& tie : m_ties) {
@@ -128,7 +129,7 @@ void BodyWorld::Fasten(Tie& tie) {
   const btTransform rest(ToBullet(joint.m_restRotation), ToBullet(joint.m_restPosition));
   auto constraint = std::make_unique<btGeneric6DofSpring2Constraint>(
       *other->Object(), *own->Object(), other->ToCentre().inverse() * rest * here, own->ToCentre().inverse() * here);
-  constexpr float mostSwing = 89;  // Bullet can't tell more from less
+  constexpr float mostSwing = 89;  // Bullet can't tell larger angles apart
   const Vec3 most = glm::radians(Vec3(joint.twist, std::min(joint.swing, mostSwing), joint.sideSwing));
   constraint->setAngularLowerLimit(ToBullet(-most));
   constraint->setAngularUpperLimit(ToBullet(most));

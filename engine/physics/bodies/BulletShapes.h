@@ -18,14 +18,14 @@ inline Quat FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z
 struct BulletShape {
   std::unique_ptr<btCollisionShape> shape;
   btTransform pose = btTransform::getIdentity();  // in the world
-  Vec3 size{0};                                   // zero: its triangles stand in the world
+  Vec3 size{0};                                   // zero for a mesh, whose triangles stand in the world already
 };
 
-// One's shape may be used for the other.
+// If they have, one body can take over the other's shape.
 bool HaveSameSize(const BulletShape& a, const BulletShape& b);
 
-// A mesh gives its triangles as they stand in the world: it can't be a part of a simulated body. The surface must live
-// as long as the result.
+// A mesh gives its triangles as they stand in the world, so it can't be a part of a simulated body. Its surface must
+// live as long as the result.
 BulletShape ToBullet(const Shape& shape);
 
 }  // namespace engine

@@ -5,14 +5,14 @@
 namespace engine {
 namespace {
 
-// Tried with 7200 ragdolls thrown about Foundry: half lie still after 2 seconds, all but 3 after 5; joints then gape by a
-// tenth of a millimetre, one in a thousand by 2; and one limb in a hundred lies bent 3 degrees too far.
+// Found by throwing 7200 ragdolls about Foundry. Half of them lie still after 2 seconds, all but 3 after 5; joints then
+// gape by a tenth of a millimetre, one in a thousand by 2; and one limb in a hundred lies bent 3 degrees too far.
 constexpr float GapHardness = 0.8f;    // share of a gap that is closed in each step
-constexpr float LimitHardness = 0.2f;  // likewise of a bend too far
+constexpr float LimitHardness = 0.2f;  // share of a bend beyond its limit that is taken back in each step
 constexpr float MostBendBack = 10;     // radians a second
 constexpr float Friction = 3;          // newton metres about each axis
 
-// Times a vector: `arm` x that.
+// The matrix that turns a vector into its cross product with `arm`.
 btMatrix3x3 Crossing(const btVector3& arm) {
   return {0, -arm.z(), arm.y(), arm.z(), 0, -arm.x(), -arm.y(), arm.x(), 0};
 }

@@ -5,17 +5,18 @@
 
 namespace engine {
 
-// Holds limbs by their joints: at the trunk, in one point, and between their limits. Bullet can do more with joints, and
-// takes much longer.
+// Holds each limb to its trunk: in one point, and between the joint's limits. Bullet can do more with joints, but takes
+// much longer.
 class JointSolver {
  public:
   using Bodies = btAlignedObjectArray<btSolverBody>;
-  // A joint's bodies A and B, as places in `Bodies`.
+  // A joint's bodies A and B, by their places in `Bodies`.
   struct Pair {
     int trunk, limb;
   };
 
-  // In each step: all joints as they are now, then what they do to the speeds, many times.
+  // In each step call Clear, then Add for every joint, then Solve many times: it changes the bodies' speeds a little
+  // each time.
   void Clear();
   void Add(btGeneric6DofSpring2Constraint& joint, Pair pair, const Bodies& bodies, float seconds);
   void Solve(Bodies& bodies);
@@ -26,19 +27,19 @@ class JointSolver {
     Lanes operator*(Lanes v) const { return x * v[0] + y * v[1] + z * v[2]; }
     Lanes x, y, z;  // columns
   };
-  struct Pull {  // on the limb, against the trunk, in the joint's point
+  struct Pull {  // keeps trunk and limb together in the joint's point
     Pair pair;
-    Lanes speed;                 // wanted
-    Matrix hardness;             // makes it an impulse
+    Lanes speed;                 // that the limb should get
+    Matrix hardness;             // turns a missing speed into an impulse
     Lanes trunkArm, limbArm;     // from the centres to the point
-    Matrix trunkTurn, limbTurn;  // by an impulse there
+    Matrix trunkTurn, limbTurn;  // how an impulse in the point turns them
   };
-  struct Turn {  // of the limb, against the trunk
+  struct Turn {  // keeps the limb's turn against the trunk between its limits
     Pair pair;
     Lanes axis;
     float speed, hardness;
     float least, most, impulse = 0;
-    Lanes trunkTurn, limbTurn;  // by an impulse of 1
+    Lanes trunkTurn, limbTurn;  // how an impulse of 1 turns them
   };
   struct Wish {
     btVector3 axis;

@@ -5,10 +5,10 @@
 
 namespace engine {
 
-// A vector as the processor takes it, at once.
+// Four numbers that the processor handles at once: a vector and one to spare.
 using Lanes = float __attribute__((vector_size(16)));
 
-// Copies: Bullet doesn't align its vectors.
+// Copies the numbers, since Bullet doesn't align its vectors.
 inline Lanes Read(const btVector3& vector) {
   Lanes lanes;
   std::memcpy(&lanes, vector.m_floats, sizeof lanes);

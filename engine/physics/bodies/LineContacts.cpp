@@ -26,7 +26,8 @@ ThickLine LineOf(const btCollisionObjectWrapper& round) {
   return {{FromBullet(pose.getOrigin() - half), FromBullet(pose.getOrigin() + half)}, capsule.getRadius()};
 }
 
-// Meets triangles one after the other. An edge of a box comes out on that side on which the box has its centre.
+// Finds a line's contacts with triangles, one after the other. The line is thick or the edge of a box, which is pushed
+// out to the side where the box has its centre.
 class Meeting : public btTriangleCallback {
  public:
   Meeting(const ThickLine& line, const Vec3* boxCentre, float reach, bool isLineFirst, btManifoldResult& result)
@@ -39,9 +40,10 @@ class Meeting : public btTriangleCallback {
     const Closest closest = ClosestOf(line, triangle);
     if (closest.squared > m_reach * m_reach) return;
     if (closest.squared < 1e-10f) return Leave(triangle);
-    if (m_boxCentre && glm::dot(triangle.Normal(), closest.here - closest.there) < 0) return;  // others go through
+    // A triangle seen from behind lets the line through.
+    if (m_boxCentre && glm::dot(triangle.Normal(), closest.here - closest.there) < 0) return;
     Touch(closest.here, closest.there);
-    // What lies on a face rests on both ends.
+    // A line that lies on a face rests on both its ends.
     for (const Vec3 end : {line.from, line.to})
       if (end != closest.here) Touch(end, ClosestOn(triangle, end));
   }
@@ -51,7 +53,7 @@ class Meeting : public btTriangleCallback {
     const float distance = glm::distance(here, there);
     if (distance < m_reach && distance > 1e-5f) Add((here - there) / distance, there, distance);
   }
-  // The line itself goes through the triangle: its lower end must come out, on the outside.
+  // If the line itself goes through the triangle, its lower end must come out, on the outside.
   void Leave(const Triangle& triangle) {
     const Vec3 outside = triangle.Normal(), &from = m_line.line.from, &to = m_line.line.to;
     const Vec3 lower = glm::dot(outside, to - from) > 0 ? from : to;

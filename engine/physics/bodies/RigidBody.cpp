@@ -19,7 +19,7 @@ RigidBody::Plan::Plan(const RigidBody& rigid)
     parts.push_back({part->collider->Id(), glm::ivec3(glm::round(part->shape.Size() * 1000.0f))});
 }
 
-// A single shape stays bare: Bullet sweeps only those, and what is thrown must not pass a wall.
+// A single shape is used as it is, without a compound: Bullet sweeps only such, and thrown things must not pass a wall.
 btCollisionShape& RigidBody::Assemble() {
   const btTransform pose = PoseOf(m_body.Object());
   m_shapes.clear();
@@ -51,7 +51,7 @@ void RigidBody::Build() {
   btVector3 inertia(0, 0, 0);
   if (m_plan.isSimulated) shape.calculateLocalInertia(m_plan.mass, inertia);
   m_object = std::make_unique<btRigidBody>(m_plan.isSimulated ? m_plan.mass : 0, nullptr, &shape, inertia);
-  // Before it enters the world: all in one place would make pairs with each other.
+  // Placed before it enters the world: otherwise all new bodies begin in one place, and make pairs there.
   m_object->setWorldTransform(PoseOf(m_body.Object()) * m_toCentre);
   m_object->setUserPointer(static_cast<Solid*>(this));
   m_object->setFlags(BT_DISABLE_WORLD_GRAVITY);
@@ -62,13 +62,13 @@ void RigidBody::Build() {
   if (m_plan.isSimulated) {
     if (!parts.empty()) Sweep();
     m_bullet.world.addRigidBody(m_object.get());
-  } else {  // only there for joints: its colliders belong to the surroundings
+  } else {  // joints need it, but its colliders belong to the surroundings
     m_object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
     m_bullet.world.addRigidBody(m_object.get(), 0, 0);
   }
 }
 
-// When it moves far in a step, a ball in it looks what is in its way.
+// If the body moves far in a step, Bullet sweeps a ball of this size along its way, so that it passes no wall.
 void RigidBody::Sweep() {
   float thinnest = std::numeric_limits<float>::infinity();
   for (const Space::Place* part : parts) {
@@ -110,8 +110,8 @@ void RigidBody::TakeMotion() {
   m_object->applyTorqueImpulse(ToBullet(motion.turnImpulse));
 }
 
-// Bullet goes the whole step as fast as gravity makes it until the end. As fast as in the middle, things fly the same way
-// however long the steps are.
+// Bullet moves a body through the whole step with the speed that gravity gives it only at the end. With the speed of
+// the step's middle, things fly the same way however long the steps are.
 void RigidBody::FallAlike(float seconds) {
   const float missing = m_body.m_motion.sinceMiddle - seconds / 2;
   m_object->setLinearVelocity(m_object->getLinearVelocity() + m_object->getGravity() * missing);
@@ -125,8 +125,8 @@ void RigidBody::GiveMotion(float seconds) {
                      .sinceMiddle = seconds / 2};
 }
 
-// Bullet lets bodies lie awake for two seconds, and nobody sees a limb's last tremble. One that is wedged in would tremble
-// for ever, so from the third second on it sleeps ever more easily.
+// Bullet keeps bodies awake that have lain still for less than two seconds, but nobody sees a limb's last tremble. One
+// that is wedged in would even tremble for ever. So from the third second on it falls asleep ever more easily.
 void RigidBody::Tire(float seconds) {
   m_secondsAwake = m_object->isActive() ? m_secondsAwake + seconds : 0;
   const float tired = std::max(1.0f, m_secondsAwake - 2);
@@ -141,7 +141,7 @@ void RigidBody::PlaceObject() {
 }
 
 void RigidBody::RememberPose() {
-  m_body.Object().ToWorld();  // from here on a change gives another version
+  m_body.Object().ToWorld();  // once it is read, the next change gives another version
   m_poseVersion = m_body.Object().PoseVersion();
 }
 

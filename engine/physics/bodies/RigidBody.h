@@ -12,20 +12,21 @@ class RigidBody : public Solid {
   RigidBody(Body& body, BulletWorld& bullet) : m_body(body), m_bullet(bullet) {}
   ~RigidBody() { Dismantle(); }
 
-  bool takesPart = false;  // in this step
-  bool isLimb = false;     // of something with joints
+  bool takesPart = false;  // whether it is simulated in this step
+  bool isLimb = false;     // whether it hangs on joints
 
   Body& Owner() const { return m_body; }
   bool IsSimulated() const { return m_plan.isSimulated; }
   btRigidBody* Object() const { return m_object.get(); }
   const btTransform& ToCentre() const { return m_toCentre; }
 
-  // Its parts are there, but the body was built from others, or with another size or mass.
+  // Its parts are there, but Bullet's body was built from others, or with another size or mass.
   bool IsOutdated() const { return !m_object || !(m_plan == Plan(*this)); }
   void Build();
   void Dismantle();
 
-  // Before a simulation: what code has done to the body. After it: what has become of it.
+  // TakeChanges comes before a simulation, and tells Bullet what code has done to the body. GiveMotion comes after it,
+  // and tells the body where it is.
   void TakeChanges(float seconds);
   void GiveMotion(float seconds);
   void PlaceObject();

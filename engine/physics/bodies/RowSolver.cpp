@@ -20,7 +20,7 @@ void Solve(btSolverBody& a, btSolverBody& b, const btSolverConstraint& row) {
   Increase(b.internalGetDeltaAngularVelocity(), Read(row.m_angularComponentB) * impulse);
 }
 
-// Neighbours in a list mostly hold the same bodies: it is read in several places in turn.
+// Visits a list in several places in turn. Neighbours mostly belong to the same bodies, and would wait for each other.
 template <class Visit> void InTurns(int count, Visit&& visit) {
   constexpr int Places = 8;
   const int each = (count + Places - 1) / Places;
@@ -39,7 +39,7 @@ void RowSolver::Solve(const btSolverConstraint& row) {
   engine::Solve(m_tmpSolverBodyPool[row.m_solverBodyIdA], m_tmpSolverBodyPool[row.m_solverBodyIdB], row);
 }
 
-// Holds back by as much as the contact is pressed.
+// Friction is at most as strong as the contact is pressed.
 void RowSolver::SolveFriction(btConstraintArray& rows, int index, float mostPressure) {
   btSolverConstraint& row = rows[index];
   const float pressure = m_tmpSolverContactConstraintPool[row.m_frictionIndex].m_appliedImpulse;
@@ -80,7 +80,7 @@ btScalar RowSolver::solveSingleIteration(int, btCollisionObject**, int, btPersis
     SolveFriction(m_tmpSolverContactFrictionConstraintPool, m_orderFrictionConstraintPool[i], INFINITY);
   for (int i = 0; i < m_tmpSolverContactRollingFrictionConstraintPool.size(); ++i)
     SolveFriction(m_tmpSolverContactRollingFrictionConstraintPool, i, 1);
-  return 1;  // after 0 Bullet would leave it at that
+  return 1;  // what is left to do: at 0 Bullet would stop here
 }
 
 }  // namespace engine

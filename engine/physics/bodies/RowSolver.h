@@ -3,9 +3,8 @@
 
 namespace engine {
 
-// Bullet's solver with a processor in mind: it takes vectors at once, and in turn what has nothing to do with each other,
-// so that nothing waits for the one before. Joints have their own part; a row is one direction in which a contact holds
-// two bodies.
+// Bullet's solver, made faster: it handles whole vectors, and rows of different bodies in turn, so that none waits for
+// the one before. A row is one direction in which a contact holds two bodies. Joints have a solver of their own.
 class RowSolver : public btSequentialImpulseConstraintSolver {
  protected:
   void convertJoints(btTypedConstraint** joints, int count, const btContactSolverInfo& info) override;

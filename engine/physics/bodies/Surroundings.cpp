@@ -35,7 +35,7 @@ void Surroundings::Enter(Obstacle& obstacle, BulletShape shape) {
   object.setCollisionShape(obstacle.is.shape.get());
   object.setWorldTransform(obstacle.is.pose);
   object.setUserPointer(static_cast<Solid*>(&obstacle));
-  object.setFriction(1);  // Bullet multiplies both sides': the body's own count
+  object.setFriction(1);  // Bullet multiplies the values of both sides, so only the body's own count
   object.setRestitution(1);
   object.forceActivationState(ISLAND_SLEEPING);  // awake, it would be looked at in each step, with all that lies on it
   m_bullet.world.addCollisionObject(&object, btBroadphaseProxy::StaticFilter,
@@ -51,7 +51,7 @@ void Surroundings::RemoveOthers() {
     m_bullet.world.removeCollisionObject(&obstacle.object);
     return true;
   });
-  // Not before: whoever is gone stands for a place that isn't there any more.
+  // Only now: an obstacle that is gone would still refer to a place that no longer exists.
   for (const Move& move : std::exchange(m_moves, {})) WakeNear(move);
   ++m_step;
 }
@@ -62,7 +62,8 @@ void Surroundings::NoteMove(const Obstacle& obstacle) {
   m_moves.push_back(move);
 }
 
-// Bodies at rest don't notice by themselves that their ground moves away. Those that it never carried sleep on.
+// Bodies at rest don't notice by themselves that their ground moves away, so they are woken. Those that didn't lie on
+// it sleep on.
 void Surroundings::WakeNear(const Move& move) {
   struct Waker : btBroadphaseAabbCallback {
     const Space::Place* mover;

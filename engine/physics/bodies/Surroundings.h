@@ -7,13 +7,13 @@
 
 namespace engine {
 
-// Whatever simulated bodies run into and can't push: the map, people, things that code moves.
+// All that simulated bodies run into and can't push: the map, people, things that code moves.
 class Surroundings {
  public:
   explicit Surroundings(BulletWorld& bullet) : m_bullet(bullet) {}
   ~Surroundings();
 
-  // In each step: all that are there, then the end of those that weren't.
+  // In each step call Follow for every collider that is there, then RemoveOthers, which ends those that are gone.
   void Follow(const Space::Place& place);
   void RemoveOthers();
 
@@ -27,7 +27,7 @@ class Surroundings {
   };
   void Enter(Obstacle& obstacle, BulletShape shape);
   struct Move {
-    const Space::Place* mover = nullptr;  // none: it is gone
+    const Space::Place* mover = nullptr;  // what has moved; none: it is gone
     btVector3 min{0, 0, 0}, max{0, 0, 0};
   };
   void NoteMove(const Obstacle& obstacle);
@@ -35,7 +35,7 @@ class Surroundings {
 
   BulletWorld& m_bullet;
   std::unordered_map<std::uint32_t, std::unique_ptr<Obstacle>> m_obstacles;  // by the collider's id
-  std::vector<Move> m_moves;  // of this step; told once it is known what the bodies consist of
+  std::vector<Move> m_moves;  // in this step; bodies are woken once it is known of what they consist
   std::uint64_t m_step = 1;
 };
 

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int Bins = 12;
 
-// The chance that a ray passes the box, but for a factor.
+// The chance that a ray passes the box, times a constant.
 float Surface(const Bounds& box) {
   const Vec3 size = glm::max(box.max - box.min, Vec3{0});
   return size.x * size.y + size.y * size.z + size.z * size.x;
@@ -71,7 +71,7 @@ class BoxTree::Builder {
  private:
   const Bounds& Box(std::size_t place) const { return m_boxes[order[place]]; }
 
-  // Where the two halves together cost a ray the least; boxes are sorted accordingly.
+  // Where to cut the part in two, so that a ray has the least work with both halves. Sorts the boxes accordingly.
   std::size_t Cut(const Part& part) {
     Bounds middles = NoBounds;
     for (std::size_t i = part.first; i < part.last; ++i) {
@@ -99,7 +99,7 @@ class BoxTree::Builder {
 
   static int BinOf(const Bounds& box, const Bounds& middles, int axis) {
     const float share = (box.Middle()[axis] - middles.min[axis]) / (middles.max[axis] - middles.min[axis]);
-    return share > 0 ? std::min(Bins - 1, int(std::min(share, 1.0f) * Bins)) : 0;  // not finite: 0
+    return share > 0 ? std::min(Bins - 1, int(std::min(share, 1.0f) * Bins)) : 0;  // also 0: no finite number
   }
 
   std::pair<float, int> CheapestBin(const Part& part, const Bounds& middles, int axis) const {
@@ -175,7 +175,7 @@ Bounds BoxTree::BoundsOf(Child child, std::span<const Bounds> boxes) const {
   return all;
 }
 
-// False: it is the same as before.
+// False: the bounds are the same as before.
 bool BoxTree::Set(std::uint32_t lane, const Bounds& bounds) {
   Node& node = m_nodes[lane / Width];
   Bounds old;

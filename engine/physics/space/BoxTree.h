@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A ray made ready for many boxes. Its direction is never exactly along an axis: such a ray would miss every box and
-// triangle whose side it runs in, like those straight down on a corner of a grid.
+// A ray prepared for tests with many boxes. Its direction is never exactly along an axis: such a ray would miss every
+// box and triangle along whose side it runs, like one straight down on the corner of a grid.
 struct RayLine {
   RayLine(Vec3 origin, Vec3 direction);
   Vec3 origin, direction, inverse;
@@ -19,10 +19,10 @@ class BoxTree {
  public:
   // Returns the order of the boxes in the tree. Visitors are given places in this order.
   std::vector<std::uint32_t> Build(std::span<const Bounds> boxes, int boxesPerLeaf);
-  // After some boxes, or one, have moved; `boxes` in the tree's order.
+  // Call it after many boxes have moved, or after a single one. `boxes` stand in the tree's order.
   void Refit(std::span<const Bounds> boxes);
   void Refit(std::span<const Bounds> boxes, std::uint32_t moved);
-  // What a ray costs on average, but for a factor. It grows as boxes move away from where the tree was built.
+  // What a ray costs on average, times a constant. It grows as boxes move away from where the tree was built.
   float Cost() const { return m_cost; }
 
   // visit(place, reach) returns how far the ray still reaches.
@@ -35,12 +35,12 @@ class BoxTree {
   static constexpr int MaxDepth = 64;
   using Lanes = float __attribute__((vector_size(Width * sizeof(float))));
   struct Child {
-    std::uint32_t first : 28 = 0, count : 4 = 0;  // count 0: the node `first`; otherwise a leaf
+    std::uint32_t first : 28 = 0, count : 4 = 0;  // count 0: `first` is a node; otherwise it is the first box of a leaf
   };
   struct Node {
     Lanes sides[6];  // least x, y, z, greatest x, y, z of each child
     Child children[Width];
-    std::uint32_t parent = 0;  // as `m_leaves`
+    std::uint32_t parent = 0;  // the node above times Width, plus its child that leads here
   };
   class Builder;
 
@@ -48,7 +48,7 @@ class BoxTree {
   bool Set(std::uint32_t lane, const Bounds& bounds);
 
   std::vector<Node> m_nodes;
-  std::vector<std::uint32_t> m_leaves;  // of each box: its node times Width, plus the child there
+  std::vector<std::uint32_t> m_leaves;  // for each box: its node times Width, plus the child there
   float m_cost = 0;
 };
 

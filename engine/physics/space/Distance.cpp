@@ -18,7 +18,7 @@ struct Heights {
       : normal(glm::cross(triangle.b - triangle.a, triangle.c - triangle.a)),
         from(glm::dot(normal, segment.from - triangle.a)), to(glm::dot(normal, segment.to - triangle.a)) {}
   Vec3 normal;
-  float from, to;  // times the normal's length
+  float from, to;  // heights, multiplied by the normal's length
 
   bool AreApart() const { return (from > 0) != (to > 0); }
   Vec3 Crossing(const Segment& segment) const {
@@ -33,7 +33,7 @@ Vec3 ClosestOn(const Segment& segment, Vec3 point) {
   return segment.from + along * Share(glm::dot(point - segment.from, along), Squared(along));
 }
 
-// By the region of the triangle's plane above which the point lies: a corner, a side or the face.
+// Finds out above which region of the triangle the point lies: a corner, a side or the face.
 Vec3 ClosestOn(const Triangle& t, Vec3 point) {
   const Vec3 ab = t.b - t.a, ac = t.c - t.a;
   const Vec3 fromA = point - t.a, fromB = point - t.b, fromC = point - t.c;

@@ -13,7 +13,7 @@ struct Triangle {
   Bounds Extent() const { return {glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c))}; }
 };
 
-// Where two things come closest.
+// The places at which two things come closest.
 struct Closest {
   Vec3 here{0}, there{0};
   float squared = 0;  // distance

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Where a ray enters a ball; none: infinity.
+// The distance at which a ray enters a ball; infinity: it doesn't.
 float EnterBall(Vec3 fromCentre, Vec3 direction, float radius) {
   const float towards = glm::dot(fromCentre, direction);
   const float inside = towards * towards - glm::dot(fromCentre, fromCentre) + radius * radius;
@@ -53,7 +53,7 @@ bool Shape::CastBox(const RayLine& own, Hit& hit) const {
 }
 
 bool Shape::CastRound(const RayLine& ray, Hit& hit) const {
-  // Starts near the shape, so that far rays stay exact, but not at it: rounding would put some inside.
+  // The ray starts near the shape, so that far rays stay exact, but not at it: rounding would put some starts inside.
   const float start = std::max(
       0.0f, glm::dot(m_line.from - ray.origin, ray.direction) - 2 * m_radius - glm::length(m_line.to - m_line.from));
   const Vec3 origin = ray.origin + ray.direction * start;

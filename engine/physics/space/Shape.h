@@ -17,7 +17,7 @@ class Shape {
   const Segment& Line() const { return m_line; }
   float Radius() const { return m_radius; }
   bool IsBox() const { return m_surface == &Surface::Cube(); }
-  // In metres: radius, length of the line, radius; or the sides of a surface.
+  // In metres. Of a sphere or capsule: radius, length of its line, radius; else the lengths of the sides.
   Vec3 Size() const;
   const glm::mat4x3& ToWorld() const { return m_toWorld; }  // of a surface
 

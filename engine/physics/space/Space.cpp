@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t MostNewcomers = 32;  // before the tree is built again
-constexpr float MostWaste = 1.5f;          // of a ray's work, through boxes that have moved since
+constexpr float MostWaste = 1.5f;          // how much longer rays may take through boxes that have moved since then
 constexpr float LeastSize = 1e-4f;         // of a box: a flat one is a thin one
 
 Global<Space> space;
@@ -101,7 +101,7 @@ void Space::RefitTree() {
   for (std::uint32_t moved : m_moved) m_tree.Refit(boxes, moved);
 }
 
-// True when its box is another one now.
+// Brings the place up to date with its collider. True: its box has changed.
 bool Space::Follow(std::size_t index) {
   Place& place = m_places[index];
   const SceneObject& object = place.collider->Object();

@@ -11,12 +11,12 @@ namespace engine {
 
 class Body;
 
-// All colliders that count, as they stand. Reading is safe from any number of threads while nothing changes.
+// All active colliders, as they stand now. Any number of threads may read while nothing changes.
 class Space {
  public:
   struct Place {
     Collider* collider = nullptr;  // none: it has left
-    // With the nearest Body or CharacterController; none: the collider is part of the map.
+    // The nearest object above that has a Body or CharacterController; none: the collider is part of the map.
     SceneObject* mover = nullptr;
     Body* body = nullptr;  // the mover's, if it has one
     Shape shape;
@@ -38,12 +38,12 @@ class Space {
   };
 
   static Space& Current();
-  // Up to date with whatever has moved.
+  // The same, brought up to date with everything that has moved.
   static const Space& Now();
 
   void Add(Collider& collider);
   void Remove(Collider& collider);
-  // The object of a Body, or of a CharacterController, that has come or gone.
+  // Call these when a Body or a CharacterController of the object has come or gone.
   void AddMover(const SceneObject& object, Body* body = nullptr);
   void RemoveMover(const SceneObject& object, Body* body = nullptr);
 
@@ -54,7 +54,8 @@ class Space {
   const Place& Of(const Collider& collider) const { return m_places[collider.m_place]; }
   const std::vector<Place>& Places() const { return m_places; }
 
-  // Different things that their layers let meet. What belongs to one mover never does, nor does the map to itself.
+  // Whether they are different things whose layers may meet. Two colliders of one mover never meet, nor do two of the
+  // map.
   static bool CanMeet(const Place& one, const Place& other);
 
  private:

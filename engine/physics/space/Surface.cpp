@@ -14,7 +14,7 @@ Bounds BoundsOf(const Triangle& t) {
   return Grown(tight, glm::length(tight.max - tight.min) * Seam);
 }
 
-// Points that stand in the same place count as one: hard edges have separate ones.
+// Points in the same place count as one, since hard edges have a point for each face.
 bool IsClosed(std::span<const Triangle> triangles) {
   const auto before = [](Vec3 a, Vec3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); };
   std::map<Vec3, int, decltype(before)> numbers(before);

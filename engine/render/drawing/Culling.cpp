@@ -8,9 +8,9 @@ namespace engine {
 namespace {
 
 constexpr std::size_t MostDirectional = 32, MostLamps = 255;
-constexpr float FlattestSun = 0.2f;  // lower ones cast shadows as if they stood here
-constexpr float ShadowHeight = 40;   // how far towards the light a caster may stand
-constexpr float UsualView = 0.577f;  // half the height of what one sees a metre away; aiming narrows it
+constexpr float FlattestSun = 0.2f;  // height of its direction; a lower sun casts shadows as if it stood here
+constexpr float ShadowHeight = 40;   // metres towards the light in which things still cast shadows
+constexpr float UsualView = 0.577f;  // at a distance of 1 m half the height of the picture; aiming makes it smaller
 
 Vec3 EyeOf(const CullingSettings& settings) { return Vec3(glm::inverse(settings.view)[3]); }
 
@@ -57,7 +57,7 @@ bool Enters(const Bounds& box, Vec3 from, Vec3 to) {
   return first > 0 && first <= std::min({out.x, out.y, out.z, 1.f});
 }
 
-// What a box hides is convex: whatever has all its corners there is hidden.
+// Whether the wall hides the box. What a wall hides is convex, so it hides all of a box whose corners lie there.
 bool Hides(const Bounds& wall, const Bounds& behind, Vec3 eye) {
   for (int i = 0; i < 8; ++i) {
     if (!Enters(wall, eye, glm::mix(behind.min, behind.max, Vec3(i & 1, i >> 1 & 1, i >> 2)))) return false;
@@ -65,7 +65,7 @@ bool Hides(const Bounds& wall, const Bounds& behind, Vec3 eye) {
   return true;
 }
 
-// Around the finest level that has anything to show. None has: nothing.
+// The bounds of the finest level that has anything to show. None: no level has.
 std::optional<Bounds> Around(const LodGroup& group) {
   for (const Lod& level : group.levels) {
     std::optional<Bounds> all;
@@ -115,7 +115,8 @@ Culled RenderContext::Cull(const CullingSettings& settings) {
   return culled;
 }
 
-// A group is as high as its finest level's box, as a share of the picture.
+// Hides all levels of each group but one. It depends on the height of the finest level's box, as a share of the
+// picture.
 void RenderWorld::HideLevels(const CullingSettings& settings) {
   ++m_culling;
   const Vec3 eye = EyeOf(settings);
@@ -189,9 +190,9 @@ std::optional<Bounds> Culled::ShadowCasters(int index) const {
   return all;
 }
 
-// Covers what the camera sees up to the shadow distance, whichever way it looks and however narrow its view is: who aims
-// mustn't lose shadows. It moves in whole texels: else their edges would shimmer. The map lies level, so that the shadows of
-// walls run along its rows: across them they would have teeth.
+// The shadow map covers what the camera sees up to the shadow distance, whichever way it looks and however narrow its
+// view is: aiming mustn't lose shadows. It moves in whole texels: else the shadows' edges would shimmer. It lies level,
+// so that the shadows of walls run along its rows: across them they would have teeth.
 ViewMatrices Culled::ShadowView(int index, int mapSize) const {
   const Mat4& projection = settings.projection;
   const float depth = settings.shadowDistance;

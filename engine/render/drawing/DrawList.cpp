@@ -33,7 +33,7 @@ bool DrawList::Wants(const Material& material) const {
       m_settings.passes, [&](std::string_view pass) { return shader.PassIndex(pass) >= 0 && material.HasPass(pass); });
 }
 
-// Shapes may be built for the camera, so only those are asked for that are drawn.
+// Some renderers build their shape for the camera, so only those that will be drawn are asked for it.
 void DrawList::Add(Renderer& renderer) {
   if (!m_layers.Has(renderer.Object().layer)) return;
   std::vector<const Material*> wanted;

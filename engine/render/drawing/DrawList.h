@@ -7,29 +7,29 @@
 
 namespace engine {
 
-// One thing to draw: a shape, how it is lit, and the material that is asked for a shader's pass.
+// One thing to draw: a shape, its light, and the material in whose shader the pass is looked up.
 struct DrawItem {
   const Material* material = nullptr;
   const ShaderValues* block = nullptr;
   const std::array<Vec4, 3>* ambient = nullptr;
-  const Mesh* mesh = nullptr;  // none of these: the whole picture
+  const Mesh* mesh = nullptr;  // without mesh, canvas and corners: the whole picture
   const UiDrawing* canvas = nullptr;
   const MeshMemory* corners = nullptr;
-  int first = 0, count = 0;  // of the corners
-  bool needsDepth = false;   // is hidden by what stands before it, whatever its pass says
+  int first = 0, count = 0;  // which part of `corners`
+  bool needsDepth = false;   // hidden by what stands before it, whatever its pass says
   Mat4 toWorld{1};
   int queue = 0;
   float order = 0;
 };
 
-// What a camera draws with some passes, in the order in which it does.
+// What a camera draws with some passes, in the order of drawing.
 class DrawList {
  public:
   // Canvases in the world are drawn along with this pass.
   static constexpr std::string_view CanvasPass = "SRPDefaultUnlit";
 
   DrawList(const Camera&, const DrawSettings&);
-  // And what is drawn in this frame only, and the canvases.
+  // The items of these renderers, of meshes that are drawn in this frame only, and of the canvases.
   std::vector<DrawItem> Of(const std::vector<Renderer*>&);
 
  private:

@@ -19,7 +19,7 @@ int FindSun(const Culled& culled) {
   return sun;
 }
 
-// Into "_ShadowBuffer", where shaders look for it.
+// Draws the light's shadow map into "_ShadowBuffer", where shaders look for it.
 void DrawShadows(RenderContext& context, const Culled& culled, int light) {
   const ViewMatrices view = culled.ShadowView(light);
   const Mat4 toTexture = glm::scale(glm::translate(Mat4(1), Vec3(0.5f)), Vec3(0.5f));

@@ -15,7 +15,7 @@ struct UiDrawing;
 struct DrawItem;
 struct MeshMemory;
 
-// The six sides of what a view sees.
+// The six planes around what a view sees.
 struct ViewSides {
   explicit ViewSides(const Mat4& viewProjection);
   bool Sees(const Bounds&) const;
@@ -26,14 +26,14 @@ struct ViewSides {
 // Draws where a project names no pipeline: a sun with its shadow, outlines, no effects.
 std::unique_ptr<RenderPipeline> MakePlainPipeline();
 
-// Whatever can be seen, and the state of the frame being drawn.
+// All cameras, renderers and lights, and the state of the frame being drawn.
 class RenderWorld {
  public:
   static RenderWorld& Current();
   RenderWorld();
   ~RenderWorld();
 
-  // All in the order of enabling.
+  // Both stand in the order in which they were enabled.
   std::vector<Camera*> cameras;
   std::vector<Renderer*> renderers;
   std::vector<Light*> lights;
@@ -50,13 +50,13 @@ class RenderWorld {
 
   void Draw(std::vector<Ref<Camera>> cameras);
   bool IsDrawing() const { return m_isDrawing; }
-  std::uint64_t Number() const { return m_number; }  // of the current drawing; poses are read once for each
+  std::uint64_t Number() const { return m_number; }  // of the current drawing: poses are read once for each number
   Texture& Screen();                                 // as large as the device's
 
   Material& TransparentMaterial();    // unlit, for effects that bring none
   const Material& DefaultMaterial();  // for whatever else has none
 
-  // Temporaries by the id of their name.
+  // Temporary textures by the id of their name.
   std::map<int, Ref<Texture>> temporaries;
   void EndTemporary(int name);
 

@@ -54,7 +54,7 @@ TextureMemory::TextureMemory(const TextureSettings& wanted) : settings(wanted) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
   if (!shadow) return;
-  constexpr float lit[] = {1, 1, 1, 1};  // beside the map
+  constexpr float lit[] = {1, 1, 1, 1};  // what lies beside the shadow map is lit
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_BORDER);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_BORDER);
@@ -236,7 +236,7 @@ void Gpu::Bind(int unit, GLuint texture) {
 
 void Gpu::Edit(GLuint texture) {
   Bind(Units, texture);
-  Activate(Units);  // it may have been bound there before
+  Activate(Units);  // Bind activates nothing if it was bound there before
 }
 
 void Gpu::Forget(GLuint texture) {

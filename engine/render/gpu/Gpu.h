@@ -28,9 +28,9 @@ struct TextureMemory {
   GLuint texture = 0;
   void Upload(int x, int y, int width, int height, const void* from);
   void Join();         // brings the samples together
-  void Settle();       // and ends them
+  void Settle();       // joins the samples and frees them
   GLuint Frame();      // to draw into
-  GLuint ReadFrame();  // joined, to read or copy from
+  GLuint ReadFrame();  // a frame with joined samples, to read or copy from
 
  private:
   void Attach(GLuint frame, GLuint& depth, int samples);
@@ -57,7 +57,7 @@ struct MeshMemory {
   GLsizei m_count = 0;
 };
 
-// The OpenGL context and what it is set to, so that nothing is set twice. None while nothing is drawn.
+// The OpenGL context and its present settings, so that nothing is set twice. While nothing is drawn there is none.
 class Gpu {
  public:
   Gpu();
@@ -68,7 +68,7 @@ class Gpu {
   bool draws = true;
 
   const bool hasDebugGroups;
-  const bool isSoftware;  // no graphics card: pixels cost
+  const bool isSoftware;  // there is no graphics card, so each pixel costs time
 
   void Use(GLuint program);
   void Bind(int unit, GLuint texture);
@@ -76,7 +76,7 @@ class Gpu {
   void SetTarget(GLuint frame, int width, int height);
   void SetTargets(GLuint firstTexture, GLuint secondTexture, int width, int height);
   void Clear(bool depth, bool color, Color);
-  void Forget(GLuint texture);  // it ends
+  void Forget(GLuint texture);  // the texture ends
 
   void Edit(GLuint texture);  // binds it where no program looks
   void Touch() { ++m_age; }   // some texture holds something else from now on

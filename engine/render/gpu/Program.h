@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Where a value is sought: first in a renderer's block, then in its material, then among the globals.
+// Where a value is looked for: first in a renderer's block, then in its material, then among the globals.
 struct ValueSources {
   const ShaderValues *block, *material, *globals;
 
@@ -26,8 +26,8 @@ struct Program {
     GLint place;
     GLenum type;
     GLint count;
-    int unit;                                       // of a texture
-    mutable ShaderValue uploaded = Ref<Texture>();  // else: what the graphics card holds
+    int unit;                                       // for textures; below 0: it is none
+    mutable ShaderValue uploaded = Ref<Texture>();  // what the graphics card holds, unless it is a texture
   };
 
   // On failure `log` says why, and the program is empty.

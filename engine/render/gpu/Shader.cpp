@@ -53,7 +53,7 @@ PassNumber ReadNumber(std::string_view text) {
   return number;
 }
 
-// "1.5" or "vec4(1, 0.3, 0.1, 1)"; one number alone fills all.
+// Reads "1.5" or "vec4(1, 0.3, 0.1, 1)". A single number fills all four.
 Vec4 ReadInitial(const std::string& text) {
   static const std::regex number(R"([-+]?(\d+\.?\d*|\.\d+)(e[-+]?\d+)?)");
   const std::size_t from = text.find('(') == text.npos ? 0 : text.find('(');
@@ -181,7 +181,8 @@ const Program* Shader::Compile(int pass, std::uint32_t keywords) {
   return nullptr;
 }
 
-// Compilers begin their lines with the number that we gave to the file: "0:12(3): error" or "0(12) : error".
+// Puts file names into a compiler's log. Its lines begin with the number that we gave to the file: "0:12(3): error" or
+// "0(12) : error".
 std::string Shader::WithFileNames(std::string_view log) const {
   static const std::regex place(R"(^(?:ERROR: )?(\d+)[:(](\d+)\)?)");
   std::string text;

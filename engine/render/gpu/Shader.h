@@ -23,7 +23,7 @@ struct ShaderPass {
   enum class Test { LessOrEqual, Always, Greater } test = Test::LessOrEqual;
   enum class Cull { Back, Front, Off } cull = Cull::Back;
   bool colorWrite = true;
-  int keyword = -1;  // drawn only while this one is on
+  int keyword = -1;  // the pass is drawn only while this one is on
 };
 
 struct ShaderProperty {
@@ -49,7 +49,8 @@ class Shader {
   const ShaderProperty* FindProperty(ShaderName) const;
   int PassIndex(std::string_view pass) const;  // -1: it has none of that name
 
-  // One bit for each of Keywords(). Compiled at first use; null when that failed: the error was logged then.
+  // `keywords` has one bit for each of Keywords(). Compiled at first use; null: that failed, and the error was logged
+  // then.
   const Program* Compile(int pass, std::uint32_t keywords);
 
  private:

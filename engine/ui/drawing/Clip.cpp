@@ -15,7 +15,7 @@ UiVertex Mix(const UiVertex& a, const UiVertex& b, float t) {
 
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
-// Above 0: left of the edge, which is inside.
+// Above 0: the point is left of the edge, and so inside.
 float Inside(Vec2 from, Vec2 to, Vec2 point) { return Cross(to - from, point - from); }
 
 }  // namespace
@@ -69,7 +69,7 @@ void Clip::Cut(UiMesh& mesh) const {
                return at.x >= piece.low.x && at.y >= piece.low.y && at.x <= piece.high.x && at.y <= piece.high.y;
              });
     };
-    if (std::ranges::any_of(mask, holdsAll)) continue;  // as mostly
+    if (std::ranges::any_of(mask, holdsAll)) continue;  // mostly nothing has to be cut
     UiMesh rest;
     rest.reserve(mesh.size());
     for (std::size_t i = 0; i + 2 < mesh.size(); i += 3) {

@@ -6,13 +6,13 @@
 
 namespace engine {
 
-// The part on the side to which `inwards` points.
+// The part of a polygon that lies on one side of a line: the side to which `inwards` points.
 Polygon CutOff(const Polygon& polygon, Vec2 lineThrough, Vec2 inwards);
 
-// What masks leave of the screen.
+// The part of the screen that masks leave.
 class Clip {
  public:
-  // What the new mask leaves is the union of its pieces.
+  // Adds a mask that leaves what lies in any of these pieces.
   void Add(const std::vector<Polygon>& pieces, const Flat& toScreen);
   bool IsEmpty() const { return m_masks.empty(); }
   bool Contains(Vec2 point) const;

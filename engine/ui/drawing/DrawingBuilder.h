@@ -19,13 +19,13 @@ struct TouchArea {
   bool Contains(Vec2 screenPoint) const;
 };
 
-// Which vertices of the overlay are whose; they end where those of the next begin.
+// From which vertex of the overlay on a graphic was drawn. Its last one comes before the next graphic's first.
 struct Drawn {
   Ref<const Graphic> graphic;
   std::size_t first;
 };
 
-// Walks through the canvases once a frame, and makes of them UiDrawings and what can be touched.
+// Walks through the canvases once a frame. Gives UiDrawings, and the places that can be touched.
 class DrawingBuilder {
  public:
   static DrawingBuilder& Current();
@@ -54,7 +54,7 @@ class DrawingBuilder {
   void AddObject(const SceneObject& object, const Above& above, bool isLayerTop);
   void AddGraphic(const UiRect& rect, const Above& inside);
   void AddMesh(const Graphic& graphic, const Flat& toScreen, const Above& inside);
-  bool HidesScreen(const Graphic& graphic) const;  // which has just been built
+  bool HidesScreen(const Graphic& graphic) const;  // for the graphic that has just been built
   Flat FlatOf(const SceneObject& object) const;
 
   UiDrawing& m_overlay = UiDrawings::Current().overlay;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Where the points of a UI object's plane lie on the screen, seen straight on.
+// Tells where the points of a UI object's plane lie on the screen.
 struct Flat {
   Vec2 right{1, 0}, up{0, 1}, origin{0};
 
@@ -15,7 +15,8 @@ struct Flat {
 
   Vec2 operator()(Vec2 local) const { return right * local.x + up * local.y + origin; }
 
-  // None: scaled to nothing, or seen from its edge.
+  // The object's point that lies at this place of the screen. None: the object is scaled to nothing, or seen from its
+  // edge.
   std::optional<Vec2> Back(Vec2 point) const {
     const float area = right.x * up.y - right.y * up.x;
     if (!(std::abs(area) > 1e-12f)) return std::nullopt;

@@ -15,7 +15,8 @@ namespace {
 
 constexpr std::string_view SpriteFolder = "Gui/Art/";
 
-// Whether a reference of this type may hold such a component. A type doesn't know its bases, an object does.
+// Whether a reference of this type may hold such a component. That has to be tried with an object, since a TypeInfo
+// doesn't name its base classes.
 bool Accepts(const TypeInfo& reference, const TypeInfo& component) {
   static std::map<std::pair<const TypeInfo*, const TypeInfo*>, bool> known;
   const auto [entry, isNew] = known.try_emplace({&reference, &component});
@@ -93,7 +94,7 @@ void UiDocument::Bind(UiElement& element) {
   for (const std::unique_ptr<UiElement>& child : element.children) Bind(*child);
 }
 
-// An unknown component, which was told already, may be the one that is missed here.
+// Tells nothing where an element above has an unknown component: that was told already, and may be the missing one.
 void UiDocument::FailAbove(const UiElement& element, const UiSpot& spot, const std::string& missing,
                            const std::string& hint) {
   for (const UiElement* above = &element; above; above = above->parent) {
@@ -102,7 +103,8 @@ void UiDocument::FailAbove(const UiElement& element, const UiSpot& spot, const s
   m_tree.Fail(spot, "no component above has a " + missing + hint);
 }
 
-// False: no such field, so that those further up are asked. "record.field" goes into the record, "list[]" to its end.
+// Puts a reference to the element into a field. "record.field" goes into the record, "list[]" to the list's end. False:
+// there is no such field, so components further up are asked.
 bool UiDocument::BindIn(Json& fields, const TypeInfo& type, std::string_view field, const UiElement& element) {
   const bool isList = field.ends_with("[]");
   const std::size_t dot = field.find('.');
@@ -191,14 +193,14 @@ std::optional<Json> UiDocument::Convert(const std::string& value, const TypeInfo
   return std::nullopt;
 }
 
-// "#RRGGBB", "1,2" or "[a b]": its fields in their order.
+// Reads "#RRGGBB", "1,2" or "[a b]": the values of the fields, in their order.
 std::optional<Json> UiDocument::ConvertRecord(const std::string& value, const TypeInfo& type, Where where) {
   if (&type == &TypeOf<Color>()) {
     const std::optional<Color> color = ReadColor(value);
     if (!color) return Refuse(value, "a colour (#RRGGBB or #RRGGBBAA)", where);
     return Json::array({color->r, color->g, color->b, color->a});
   }
-  const bool isVector = &type != &TypeOf<Key>() &&  // its slopes may be left out
+  const bool isVector = &type != &TypeOf<Key>() &&  // a key's slopes may be left out
                         std::ranges::all_of(type.members, [](const auto& m) { return m.type->kind == Kind::Real; });
   if (const auto numbers = ReadUiNumbers(value)) {
     if (numbers->size() == type.members.size() || (!isVector && numbers->size() < type.members.size())) return *numbers;
@@ -225,7 +227,7 @@ std::optional<Json> UiDocument::ConvertReference(const std::string& value, const
     const auto fits = [&](const UiElement& element) { return Fits(element, type); };
     const UiElement* element = value == "." ? &where.element : FindElement(value, where, fits);
     if (element) return PathOf(*element);
-    if (FindElement(value, where, &UiElement::hasUnknown)) return std::nullopt;  // that component may be the one meant
+    if (FindElement(value, where, &UiElement::hasUnknown)) return std::nullopt;  // that component may be wanted here
   }
   std::string path = value;
   if (type.name == "Sprite" && path.find('/') == path.npos) path.insert(0, SpriteFolder);
@@ -233,7 +235,7 @@ std::optional<Json> UiDocument::ConvertReference(const std::string& value, const
   return path;
 }
 
-// "Method" or "Method(3)" of the nearest component, on this element or above.
+// Finds "Method" or "Method(3)" in the nearest component, on this element or above.
 std::optional<Json> UiDocument::ConvertListener(const std::string& value, Where where) {
   const std::size_t bracket = std::min(value.find('('), value.size());
   const std::string name = value.substr(0, bracket);
@@ -256,7 +258,7 @@ std::optional<Json> UiDocument::ConvertListener(const std::string& value, Where 
   return std::nullopt;
 }
 
-// Its own components, and those of the template that it is made from.
+// The types of its own components, and of those of the template that it is made from.
 std::vector<const TypeInfo*> UiDocument::TypesOn(const UiElement& element) const {
   std::vector<const TypeInfo*> types;
   for (const UiPart& part : element.parts) types.push_back(part.type);
@@ -276,7 +278,8 @@ bool UiDocument::Fits(const UiElement& element, const TypeInfo& reference) const
   return std::ranges::any_of(types, [&](const TypeInfo* type) { return Accepts(reference, *type); });
 }
 
-// By the end of its path: below the element that refers first, in the same piece before others. Null: none.
+// Finds an element by the end of its path: first below the element that refers to it, and in the same piece before
+// others. Null: there is none.
 const UiElement* UiDocument::FindElement(std::string_view path, Where where, const Condition& fits) {
   const std::string ending = "/" + std::string(path);
   std::array<std::vector<const UiElement*>, 4> found;  // the nearest first
@@ -295,7 +298,7 @@ const UiElement* UiDocument::FindElement(std::string_view path, Where where, con
   return nearest->front();
 }
 
-// From the top, which itself is ".". It leads to the first of several with one name.
+// The path from the top, which itself is ".". Among several elements with one name it leads to the first.
 std::string UiDocument::PathOf(const UiElement& element) const {
   if (&element == m_tree.Top()) return ".";
   const auto& siblings = element.parent->children;
@@ -334,7 +337,7 @@ Json UiDocument::WriteRect(const UiElement& element) {
   const UiPlacement& placement = element.placement;
   const Vec2 corner = placement.corner.value_or(Vec2(0.5f)), pivot = placement.pivot.value_or(corner);
   const std::vector<float>& d = placement.distances;
-  Vec2 low(0), high(0);  // inwards from left and bottom, from right and top
+  Vec2 low(0), high(0);  // distances inwards: from left and bottom, from right and top
   if (d.size() == 4) {
     low = {d[0], d[3]};
     high = {d[2], d[1]};
@@ -367,7 +370,7 @@ Json UiDocument::WriteRect(const UiElement& element) {
           {"sizeDelta", Pair(delta)}};
 }
 
-// "fit" asks for the content's size, "*" in a group for a share of the rest.
+// The size "fit" asks for the content's size, "*" in a group for a share of the rest.
 void UiDocument::WriteLayout(const UiElement& element, Json& components) {
   const auto [width, height] = SizesOf(element.placement);
   if (width == "fit" || height == "fit") {
@@ -377,7 +380,7 @@ void UiDocument::WriteLayout(const UiElement& element, Json& components) {
       element.parent ? TypesOn(*element.parent) : std::vector<const TypeInfo*>{};
   const bool isInGroup = std::ranges::any_of(around, [](const TypeInfo* type) { return type->Find("childAlignment"); });
   if (!isInGroup || (width != "*" && height != "*")) return;
-  Json& own = FieldsOf(element, TypeOf<LayoutSize>());  // what the line says itself holds
+  Json& own = FieldsOf(element, TypeOf<LayoutSize>());  // a value that the line gives itself stays
   own.emplace("flexible", Json::array({width == "*" ? 1 : -1, height == "*" ? 1 : -1}));
 }
 

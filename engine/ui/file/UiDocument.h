@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Turns elements into the document of a template: values by the fields' types, names into paths.
+// Turns elements into the document of a template: values become what the fields' types need, names become paths.
 class UiDocument {
  public:
   enum class Purpose { Load, Check };  // Check: also looks for missing resources, empty references, lone components
@@ -17,7 +17,7 @@ class UiDocument {
  private:
   using Kind = TypeInfo::Kind;
   using Condition = std::function<bool(const UiElement&)>;
-  struct Where {  // a value is written
+  struct Where {  // the place where a value is written
     const UiElement& element;
     const UiSpot& spot;
   };

@@ -19,13 +19,13 @@ struct UiLine {
   std::string fault;  // "": none
 };
 
-// Without comments and empty lines; what `+` continues is one line.
+// Without comments and empty lines. A line and those that continue it with `+` become one.
 std::vector<UiLine> ReadUiLines(std::string_view text);
 
-// "[a b [c d]]" without its outer brackets, cut at the blanks.
+// Takes a list like "[a b [c d]]", and gives what stands between its outer brackets, cut at the blanks.
 std::vector<std::string> SplitUiList(std::string_view list);
 
-// "; did you mean center?", or "" when nothing is near enough.
+// Gives "; did you mean center?", or "" when no known word is near enough.
 std::string DidYouMean(std::string_view word, const std::vector<std::string>& known);
 
 }  // namespace engine

@@ -48,7 +48,7 @@ UiElement* FindNamed(UiElement& top, std::string_view name) {
 
 bool IsNamePart(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
-// Puts values in place of $names. Gives the fault: a name that nobody knows.
+// Puts values in place of $names. Gives "", or the fault: a name that nobody knows.
 std::string FillIn(UiWord& word, const UiNames& known) {
   if (word.isLiteral) return "";
   std::string& text = word.isValue ? word.value : word.key;
@@ -133,7 +133,7 @@ void UiKit::Read(const std::string& file, std::string_view text) {
 }
 
 UiTree::UiTree(std::string_view file, std::string_view text, const UiKit& kit) : problems(kit.problems), m_kit(kit) {
-  if (file.starts_with(UiPieces)) return;  // holds nothing else
+  if (file.starts_with(UiPieces)) return;  // a file of pieces has no elements of its own
   Scope scope{.spot = {.file = std::string(file)}, .names = kit.lets};
   AddElements(ReadUiLines(text), m_top, scope);
   if (m_top.children.size() != 1) Fail({.file = std::string(file), .line = 1}, "needs one element at the top");
@@ -191,7 +191,7 @@ void UiTree::AddElement(const UiLine& line, std::span<const UiLine> below, int n
 
 void UiTree::ReadWords(UiElement& element, std::span<const UiWord> words, Scope& scope) {
   Item item;
-  bool isOwn = true;  // until the first component or piece
+  bool isOwn = true;  // a value before the first component or piece belongs to the element itself
   for (UiWord word : words) {
     if (!FillIn(word, scope)) continue;
     if (!word.isValue && std::isupper(static_cast<unsigned char>(word.key[0]))) {
@@ -268,7 +268,7 @@ void UiTree::PutIn(UiElement& element, const Item& item, const Scope& scope) {
   }
 }
 
-// What is no parameter of the piece is a field at its root.
+// A value that is no parameter of the piece goes into a field at the piece's root.
 void UiTree::SetAtRoot(UiElement& made, const Item& item, const UiWord& word, const UiSpot& spot) {
   std::vector<std::string> known;
   for (UiPart& part : made.parts) {
@@ -277,7 +277,7 @@ void UiTree::SetAtRoot(UiElement& made, const Item& item, const UiWord& word, co
   }
   for (const UiWord& parameter : item.piece->parameters) known.push_back(parameter.key);
   const std::string hint = DidYouMean(word.key, known);
-  if (made.hasUnknown && hint.empty()) return;  // that may have been the one with this field
+  if (made.hasUnknown && hint.empty()) return;  // the unknown component may have this field
   Fail(spot, "no field '" + word.key + "' on " + std::string(item.pieceName) + hint);
 }
 
@@ -305,7 +305,7 @@ void UiTree::ReadOwnWord(UiElement& element, const UiWord& word, const UiSpot& s
   }
 }
 
-// False: no such value, or a bad one.
+// False: the element has no such value, or it is a bad one.
 bool UiTree::ReadOwnValue(UiElement& element, const UiWord& word) {
   if (word.key == "template") element.templatePath = word.value;
   if (word.key == "layer") element.layer = word.value;
@@ -345,7 +345,7 @@ void UiTree::AddField(UiPart& part, const UiWord& word, const UiSpot& spot) {
   part.fields.push_back({member, word.value, spot});
 }
 
-// False: it names something unknown.
+// False: the word names something unknown.
 bool UiTree::FillIn(UiWord& word, const Scope& scope) {
   std::string fault = engine::FillIn(word, scope.names);
   if (!fault.empty()) Fail(scope.spot, fault);

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// Where something was written: for messages, and to know which elements came out of the same use of a piece.
+// Where something was written. Messages tell it, and elements of the same use of a piece are known by it.
 struct UiSpot {
   std::string file;
   int line = 0;
@@ -33,7 +33,7 @@ struct UiPart {
   UiSpot spot;
 };
 
-// As written; what is missing comes from the piece.
+// The place of an element as its line gives it; what is missing there comes from the piece.
 struct UiPlacement {
   std::optional<Vec2> corner;  // 0 to 1
   std::vector<float> distances;
@@ -45,7 +45,7 @@ struct UiPlacement {
 
 struct UiElement {
   std::string name;
-  std::string boundTo;  // the field that it goes into
+  std::string boundTo;  // the field of a component above that refers to it
   UiSpot spot;
   bool isOff = false;
   bool hasUnknown = false;  // a component that nobody knows
@@ -56,12 +56,12 @@ struct UiElement {
   std::vector<UiPart> parts;
   std::vector<std::unique_ptr<UiElement>> children;
   UiElement* parent = nullptr;
-  UiElement* slot = nullptr;  // where a piece wants the children of its use
+  UiElement* slot = nullptr;  // the element in which a piece wants the children of its use
 };
 
 using UiNames = std::map<std::string, std::string, std::less<>>;  // $name to value
 
-// What the files of pieces say, which all others build on.
+// What the files in UiPieces say, on which all others build.
 struct UiKit {
   using Files = std::map<std::string, std::string>;  // name to text
   explicit UiKit(const Files& files);
@@ -81,7 +81,7 @@ struct UiKit {
   void Fail(const UiSpot& spot, std::string text);
 };
 
-// Reads a .ui file into elements, with the pieces put in. The kit stays until it has.
+// Reads a .ui file into elements, and puts the pieces in. The kit must live until that is done.
 class UiTree {
  public:
   UiTree(std::string_view file, std::string_view text, const UiKit& kit);
@@ -94,7 +94,7 @@ class UiTree {
   struct Scope {
     UiSpot spot;
     UiNames names;
-    std::vector<std::string_view> open;  // pieces being put in; within its own body a piece doesn't hide the component
+    std::vector<std::string_view> open;  // pieces being put in: inside its own body a piece's name means the component
   };
   // The component or piece to which the next words of the line belong.
   struct Item {

@@ -27,8 +27,8 @@ constexpr double SecondsBetweenRestarts = 5;  // drawing all glyphs again takes 
 
 Global<GlyphTexture> glyphTexture;
 
-// For each pixel the least within reach along one axis, with the square of the way there. Margins as wide as that keep the
-// ends of rows apart.
+// For each pixel the least sum, along one axis, of a pixel's value and the square of the way to it. Ways are at most
+// `Spread` long, and margins as wide as that keep the ends of rows apart.
 std::vector<float> Nearest(const std::vector<float>& squares, std::size_t step) {
   std::vector<float> nearest = squares;
   for (std::size_t way = 1; way <= Spread; ++way) {
@@ -68,7 +68,7 @@ std::vector<unsigned char> DistanceField(const FT_Bitmap& letter, std::size_t wi
 
 struct FontFile::Library {
   FT_Library freeType = nullptr;
-  std::map<std::string, std::unique_ptr<FontFile>> files;  // null: tried in vain
+  std::map<std::string, std::unique_ptr<FontFile>> files;  // null: couldn't be opened
 
   Library() { FT_Init_FreeType(&freeType); }
   ~Library() {
@@ -128,7 +128,7 @@ std::vector<ShapedGlyph> FontFile::Shape(std::u32string_view letters) const {
   const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(), hb_buffer_destroy);
   const auto count = int(letters.size());
   hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const std::uint32_t*>(letters.data()), count, 0, count);
-  // The script decides about marks and kerning; the order is the caller's.
+  // HarfBuzz guesses the script, which decides about marks and kerning. The order stays the caller's.
   hb_buffer_guess_segment_properties(buffer.get());
   hb_buffer_set_direction(buffer.get(), HB_DIRECTION_LTR);
   hb_shape(m_handles->shaper, buffer.get(), nullptr, 0);

@@ -12,7 +12,7 @@ namespace engine {
 
 class Texture;
 
-// Lengths in parts of the font size, from the pen's place on the base line.
+// All lengths are parts of the font size, counted from the pen's place on the base line.
 struct Glyph {
   Rect area;           // as drawn, with the margin of the distance field; nothing: a blank
   Rect uv;             // in the glyph texture
@@ -29,13 +29,13 @@ struct ShapedGlyph {
 // One file of a font. Glyphs are distance fields, drawn on first use: any size, outlines and bold from one texture.
 class FontFile {
  public:
-  // Beside the default font, else where the system keeps its fonts; null: nowhere.
+  // Looks beside the default font, then where the system keeps its fonts. Null: there is no such file.
   static FontFile* Open(const std::string& name);
   ~FontFile();
 
   bool Has(char32_t letter) const;
   std::vector<ShapedGlyph> Shape(std::u32string_view letters) const;  // from left to right, as they stand
-  const Glyph& Draw(unsigned index);                                  // stays where it is
+  const Glyph& Draw(unsigned index);                                  // the reference stays valid
   float Ascent() const { return m_ascent; }
   float Descent() const { return m_descent; }  // above 0
 
@@ -51,7 +51,7 @@ class FontFile {
 struct Font : Asset {
   std::vector<std::string> files;  // a missing glyph comes from the next one
 
-  // The font itself; none: the default one. Never empty unless the machine has no font at all.
+  // The files of a font, or of the default one if there is none. Never empty, unless the machine has no font at all.
   static const std::vector<FontFile*>& FilesOf(const Font* font);
 
   static void Fields(auto&& field) { field(Names<&Font::files>); }
@@ -65,9 +65,9 @@ class GlyphTexture {
 
   Ref<Texture> Picture() const { return m_texture; }
   int Generation() const { return m_generation; }
-  // Where the picture stands now; an empty rectangle when there is no room left in this frame.
+  // Puts a picture into the texture, and tells where. An empty rectangle: there is no room left in this frame.
   Rect Add(int width, int height, const std::vector<unsigned char>& pixels);
-  // Between two drawings: starts anew when it was full.
+  // Called between two drawings: a texture that was full starts anew.
   static void MakeRoom();
 
  private:

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Arabic as it is typed: nobody has joined its letters yet, nor put them into the order in which they are drawn.
+// Whether it is an Arabic letter as it is typed. Then the text's letters have to be joined and put into visual order.
 bool IsUnjoined(char32_t letter) {
   return (letter >= 0x621 && letter <= 0x63A) || (letter >= 0x641 && letter <= 0x64A);
 }
@@ -17,13 +17,13 @@ bool IsControl(char32_t letter) { return letter < 0x20 || (letter >= 0x7F && let
 
 bool IsMark(char32_t letter) { return (letter >= 0x300 && letter < 0x370) || letter == 0x200D; }
 
-// A name in another script doesn't turn a sentence around.
+// Decides for a whole paragraph: a name in another script doesn't turn a sentence around.
 bool IsMostlyRightToLeft(std::u32string_view paragraph) {
   const auto isLetter = [](char32_t letter) { return letter >= U'A' && !IsRightToLeft(letter); };
   return std::ranges::count_if(paragraph, IsRightToLeft) > std::ranges::count_if(paragraph, isLetter);
 }
 
-// The first file that has the letter; marks stay with what they stand on.
+// The first file that has the letter. A mark comes from the file of the letter on which it stands.
 FontFile* FileFor(char32_t letter, const std::vector<FontFile*>& files, FontFile* before) {
   if (before && IsMark(letter)) return before;
   const auto found = std::ranges::find_if(files, [&](const FontFile* file) { return file->Has(letter); });
@@ -139,7 +139,7 @@ void TextBlock::Shorten(Line& line, float width, float fontSize) const {
 }
 
 void TextBlock::BreakParagraph(const Paragraph& paragraph, float width, float fontSize, Lines& into) const {
-  // The k-th letter to be read.
+  // The k-th letter in the order of reading.
   auto letter = [&](std::size_t k) -> const Letter& {
     return m_letters[paragraph.first + (paragraph.isRightToLeft ? paragraph.count - 1 - k : k)];
   };
@@ -147,7 +147,7 @@ void TextBlock::BreakParagraph(const Paragraph& paragraph, float width, float fo
   do {
     Line line;
     std::size_t end = from, next = paragraph.count;
-    std::size_t blank = from;  // the last one at which the line may end
+    std::size_t blank = from;  // the last place at which the line may end
     float x = 0, widthToBlank = 0;
     for (; end < paragraph.count; ++end) {
       const Letter& now = letter(end);

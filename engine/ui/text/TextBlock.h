@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A text made into glyphs, at no size yet; and then broken into lines.
+// A text made into glyphs of no size yet, which can then be broken into lines.
 class TextBlock {
  public:
   static constexpr std::size_t MostLetters = 4000;
@@ -42,7 +42,7 @@ class TextBlock {
   struct Lines {
     std::vector<Line> lines;
     Vec2 size{0};
-    bool isWordBroken = false;  // one was too long for a line
+    bool isWordBroken = false;  // a word was too long for a line
   };
 
   TextBlock() = default;
@@ -50,7 +50,7 @@ class TextBlock {
 
   // A word that is too long for a line is broken too.
   Lines Break(float width, float fontSize) const;
-  // What has no room is left out, and "…" tells so.
+  // Leaves out what has no room, and puts "…" in its place.
   void Cut(Lines& lines, Vec2 room, float fontSize) const;
   const Letter& LetterAt(std::size_t index) const { return m_letters[index]; }
   const Style& StyleOf(const Letter& letter) const { return m_styles[letter.style]; }
@@ -58,7 +58,7 @@ class TextBlock {
   float Height() const { return m_height; }
 
  private:
-  // Between two line breaks of the text.
+  // What stands between two line breaks of the text.
   struct Paragraph {
     std::size_t first, count;
     bool isRightToLeft;  // its first words stand at its right end
