@@ -132,7 +132,7 @@ void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
   for (const char* perk : keys::Perks) carried[perk] = Int(wish, perk);
 }
 
-// The wish names what each hand shall hold: so the same command, sent twice, doesn't swap them back.
+// `wish` names what each hand shall hold: so the same command, sent twice, doesn't swap the weapons back.
 void SwapWeapons(const Tables& /*tables*/, Json& package, const Json& wish) {
   const Json first = Slot(package, 0), second = Slot(package, 1);
   if (Int(wish, "w0") != Int(second, keys::WeaponId) || Int(wish, "w1") != Int(first, keys::WeaponId)) return;

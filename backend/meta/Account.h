@@ -3,20 +3,21 @@
 
 #include "backend/meta/Tables.h"
 
-// One player's profile package: how it is completed for the client, and what its owner may change. A change of what the
-// player doesn't have is not made.
+// One player's profile package: how it is completed for the client, and what its owner may change. A change that names
+// something that the player doesn't own does nothing.
 namespace backend::account {
 
 // The kinds of things in the catalogues that a player may own.
 struct LookKind {
-  std::string_view catalogue;  // in the configuration
-  std::string_view owned;      // in the Info of the profile, and in rewards
+  std::string_view catalogue;  // key of its list in the configuration
+  std::string_view owned;      // key of its list in the profile's Info, and in rewards
 };
 inline constexpr LookKind Helmet{"skin_items", "sk_items"}, Head{"skin_head", "sk_head"}, Body{"skin_body", "sk_body"},
     Avatar{"skin_avatar", "sk_avatar"}, WeaponSkin{"weaponSkin", "sk_wpns"};
-inline constexpr LookKind LookKinds[] = {Helmet, Head, Body, Avatar, WeaponSkin};  // numbered so in rewards
+inline constexpr LookKind LookKinds[] = {Helmet, Head, Body, Avatar, WeaponSkin};  // rewards count them so
 
-// Whether that row of the kind's catalogue is for the player's body. Only clothes and heads are for one of the two.
+// Whether `look`, a row of the kind's catalogue, is for the player's body. Only clothes and heads are for one of the
+// two.
 bool Fits(const Json& package, const LookKind& kind, const Json& look);
 
 int Experience(const Json& package);
@@ -25,7 +26,7 @@ bool IsPremium(const Json& package, double utc);
 bool HasWeapon(const Json& package, int weapon);
 bool HasNode(const Json& package, int node);
 
-// With everything that is worked out from the tables: level, health, and the weapons with their upgrades.
+// The package with everything that is worked out from the tables: level, health, and the weapons with their upgrades.
 Json Complete(const Tables& tables, const Json& package, double utc);
 Json Stats(const Json& tier);
 // A weapon as it is carried into a battle.

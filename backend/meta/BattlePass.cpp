@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char *Season = "uid", *Score = "sc", *HasPass = "pr";
 
-// A new season begins anew.
+// The player's progress in the current season; a new season begins with none.
 Json& StateOf(const Tables& tables, Json& package) {
   Json& state = package[keys::Pass];
   const std::string season = Text(tables.battlePass, "uid");

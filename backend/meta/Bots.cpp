@@ -40,7 +40,7 @@ Json PickLook(const Tables& tables, account::LookKind kind, int bodyType, engine
   return Pick(looks, random);
 }
 
-// A bot hits with all of a shot or with nothing; of people's pellets some always stray.
+// A bot hits with all pellets of a shot or with none; of a person's some always stray.
 void GatherPellets(Json& gun, double share) {
   const int pellets = Int(gun, "num_bullets_per_shot");
   if (pellets <= 1) return;
@@ -52,7 +52,7 @@ Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
   std::vector<int> weapons;
   for (const Json& weapon : Member(tables.cfg, "weapons")) {
     const bool isGun =
-        Text(weapon, "w_type") != "Melee" && Number(weapon, "max_distance") >= 1;  // they can't throw shells
+        Text(weapon, "w_type") != "Melee" && Number(weapon, "max_distance") >= 1;  // bots can't throw shells
     if (isGun && Int(weapon, "tier") <= level) weapons.push_back(Int(weapon, "id"));
   }
   random.Shuffle(weapons);

@@ -10,7 +10,7 @@ namespace backend {
 using engine::Json;
 
 const Json& Member(const Json& from, std::string_view key);          // null when absent
-int Int(const Json& from, std::string_view key, int otherwise = 0);  // out of range: the nearest
+int Int(const Json& from, std::string_view key, int otherwise = 0);  // a number out of range becomes the nearest int
 double Number(const Json& from, std::string_view key, double otherwise = 0);
 bool Flag(const Json& from, std::string_view key, bool otherwise = false);
 std::string Text(const Json& from, std::string_view key);

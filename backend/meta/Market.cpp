@@ -34,7 +34,7 @@ struct Pair {
   int second = 0;
 };
 
-// "12:3"
+// Splits a text like "12:3".
 std::optional<Pair> SplitPair(std::string_view text) {
   const auto colon = text.find(':');
   const auto second = colon == text.npos ? std::nullopt : engine::ReadNumber<int>(text.substr(colon + 1));
@@ -50,7 +50,7 @@ bool Pay(Json& package, const Json& price) {
   return true;
 }
 
-// "s:100,h:5"
+// `coins`: "s:100,h:5" is 100 of the soft and 5 of the hard currency.
 void GiveCoins(Json& package, std::string_view coins) {
   while (!coins.empty()) {
     const auto end = std::min(coins.find(','), coins.size());
@@ -71,7 +71,7 @@ struct Look {
   account::LookKind kind;
   int id = 0;
 };
-// "3:2": number 3 of the bodies.
+// The value "3:2" is number 3 of LookKinds[2], the bodies.
 std::optional<Look> LookIn(const Json& item) {
   const std::string value = Text(item, "value");
   const auto pair = SplitPair(value);
@@ -81,7 +81,7 @@ std::optional<Look> LookIn(const Json& item) {
   return isLook ? std::optional(Look{account::LookKinds[pair->second], *id}) : std::nullopt;
 }
 
-// Clothes come for both bodies; those for the other one are of no use.
+// Offers have clothes for both bodies; those for the other body are of no use to the player.
 bool Fits(const Tables& tables, const Json& package, const Json& item) {
   const std::optional<Look> look = LookIn(item);
   const Json* row = look ? FindBy(Member(tables.cfg, look->kind.catalogue), "id", look->id) : nullptr;

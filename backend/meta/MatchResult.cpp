@@ -19,9 +19,9 @@ struct Score {
 
 // What the best player of a battle gets.
 struct Medal {
-  std::string_view score;  // in which he is the best
-  int number;              // of the client's ScoreType
-  const char* counted;     // in the rating
+  std::string_view score;  // in which the best player gets the medal
+  int number;              // as in the client's ScoreType
+  const char* counted;     // where the player's rating counts these medals
 };
 constexpr Medal AllMedals[] = {
     {"Kills", 1, "top_kill"}, {"Assists", 2, "top_assists"}, {"Deaths", 4, "min_death"}, {"Points", 8, "top_score"}};
@@ -34,8 +34,8 @@ Score ScoreOf(const Json& result, const std::string& id) {
   return {read("Points"), read("Kills"), read("Assists"), read("Deaths")};
 }
 
-// The best who play win a battle in less than half a minute, and get some ten points a second. The host counts, and may
-// be anybody.
+// Whether somebody can have done so much in that time: the host reports it, and any player may be the host. The best
+// need nearly half a minute to win a battle, and get some ten points a second.
 bool IsPossible(const Score& score, const Matches::Played& played) {
   constexpr double Shortest = 20, PointsPerSecond = 10, PointsAtOnce = 100;
   const double seconds = played.seconds;
@@ -56,7 +56,7 @@ void CountBattle(Json& package, const Score& score, const std::string& outcome, 
   person[keys::Battles] = Int(person, keys::Battles) + 1;
 }
 
-// All ids of a kind that there are for the player's body.
+// The ids of all looks of this kind that fit the player's body.
 std::vector<Json> LooksThatFit(const Tables& tables, const Json& package, const account::LookKind& kind) {
   std::vector<Json> ids;
   for (const Json& look : Member(tables.cfg, kind.catalogue))
@@ -68,7 +68,7 @@ bool Owns(const Json& package, const account::LookKind& kind, const Json& id) {
   return Contains(Member(Member(package, keys::Info), kind.owned), id);
 }
 
-// One look or weapon skin that the player lacks; nothing when it has them all. What the pass is to give stays there:
+// Gives one look or weapon skin that the player lacks, if there is any. What the pass is still to give is left out:
 // else its step would bring nothing.
 void GiveLook(const Tables& tables, Json& package, double utc, engine::Random& random) {
   Json afterSeason = package;
@@ -84,7 +84,8 @@ void GiveLook(const Tables& tables, Json& package, double utc, engine::Random& r
   package[keys::Info][std::string(kind.owned)].push_back(id);
 }
 
-// What the player has since `before`. The pass gives clothes for both bodies: one sees his own.
+// What the player has got since `before`. The pass gives clothes for both bodies; only those for the player's own are
+// told.
 Json NewLooks(const Tables& tables, const Json& before, const Json& package) {
   Json looks;
   for (const account::LookKind& kind : account::LookKinds) {
@@ -99,12 +100,12 @@ Json NewLooks(const Tables& tables, const Json& before, const Json& package) {
 struct Pay {
   double experience, soft;
   double first;  // part of the experience: the bonus of the best player
-  double win;    // the factor for its winners, else 1
+  double win;    // the factor for winners, else 1
 };
 
 Pay PayFor(const Tables& tables, const Json& package, const Json& result, const Score& score) {
   const Json& rules = tables.rewards;
-  const Json& table = Member(result, "al");  // best first, also among equals
+  const Json& table = Member(result, "al");  // best first; the order also decides between equals
   const bool isFirst = table.is_array() && !table.empty() && Text(table.front(), "id") == Text(package, keys::Id);
   const double first = isFirst ? Number(rules, "first") : 0;
   return {.experience = Number(rules, "exp") + score.points * Number(rules, "perPoint") + first,
@@ -118,7 +119,7 @@ Json Coins(double experience, double soft, double factor) {
   return {{"we", round(experience)}, {keys::Experience, round(experience)}, {keys::Soft, round(soft)}, {keys::Hard, 0}};
 }
 
-// The numbers of the player's own. Nobody is the best with nothing, but for who hasn't died.
+// The numbers of the medals that the player has earned. A score of 0 earns none, but for the fewest deaths.
 Json Medals(const Json& result, const std::string& id) {
   const Json* own = FindBy(Member(result, "al"), "id", id);
   Json medals = Json::array();
@@ -148,7 +149,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   Json premium = Coins(pay.experience, pay.soft, pay.win * premiumFactor);
   const Json gained = isPremium ? premium : standard;
 
-  // What the pass gives for this battle is told with its reward.
+  // The reward also tells what the pass gives for this battle.
   pass::AddScore(tables, package, score.points, utc);
   Json& money = package[keys::Money];
   for (const char* coin : {keys::Experience, keys::Soft, keys::Hard}) {

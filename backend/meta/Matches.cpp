@@ -12,12 +12,14 @@ namespace backend {
 namespace {
 
 constexpr std::size_t MostPeople = 8;
-// Seconds. Clients tell every five that they are there, and give a silent server up after 15.
+// Seconds: a client that is silent for SilencePatience isn't counted on, after MostSilence it is given up. Clients tell
+// every five that they are there, and give a silent server up after 15.
 constexpr double SilencePatience = 10, MostSilence = 15;
-// Seconds for the way into a battle: so long others wait for somebody, and so long he may take.
+// A player's way into a battle, in seconds: after WayPatience a bot takes the place, after LongestWay the player is
+// out.
 constexpr double WayPatience = 6, LongestWay = 30;
 
-// Nobody else knows it before the room is there: else a stranger could make one of that name first.
+// Nobody can guess it: else a stranger could make a room of that name first.
 std::string NewRoomName() { return "match-" + engine::SecretDigits(); }
 
 int Battles(const Profile& profile) { return Int(Member(profile.package, keys::Person), keys::Battles); }
@@ -85,13 +87,14 @@ void Matches::TellAll(Match& match, const std::string& state) {
   for (Person& member : match.people) Tell(match, member, state);
 }
 
-// The next change waits for a second: else who comes and goes without end would keep everybody else's game busy.
+// After a message to all the next change waits for a second: else a player who comes and goes without end would keep
+// everybody's game busy.
 void Matches::PushAll(Match& match, std::string_view name, const Json& content) {
   match.next = m_now + 1;
   for (const Person& member : match.people) m_push(member.peer, name, content);
 }
 
-// Takes a player who has a result out of that match; others may still be fighting there.
+// Takes a player out of the match once his result has come; others may still be fighting there.
 void Matches::LeaveEnded(int peer) {
   Match* match = Find(peer);
   if (match && match->Find(peer)->hasResult) Leave(peer);
@@ -396,7 +399,7 @@ Json Matches::Describe(const Match& match) const {
   Json settings = Member(match.mode, "cfg");
   settings["scene"] = match.scene;
   settings["bots"] = match.hasBots;
-  // With fewer people than that the battle would never begin.
+  // The client waits for so many players before the battle begins: never for more than will come.
   const auto people = static_cast<int>(match.people.size());
   const int heads = match.hasBots ? std::max(people, Int(match.mode, "heads")) : people;
   Json& least = settings["parameters"]["min_player_count"];
@@ -407,7 +410,7 @@ Json Matches::Describe(const Match& match) const {
           {"cfg", settings}};
 }
 
-// Bots have the places that people leave free, on both sides as many heads.
+// Bots take the places that people leave free, so that each side has as many players.
 void Matches::FillUp(Match& match) {
   if (!match.hasBots || match.phase == Phase::Over) return;
   const auto heads = static_cast<std::size_t>(std::max(Int(match.mode, "heads"), 0));
@@ -428,7 +431,7 @@ void Matches::AddBot(Match& match, const std::string& team) {
   match.bots.push_back(std::move(bot));
 }
 
-// The one that came last has done the least.
+// Takes out the bot that came last: it has done the least.
 void Matches::RemoveBot(Match& match, const std::string& team) {
   const auto last = std::ranges::find_if(match.bots.rbegin(), match.bots.rend(), IsOf(team));
   if (match.phase == Phase::Running) {

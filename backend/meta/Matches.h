@@ -25,22 +25,23 @@ class Matches {
 
   void Step(double now);
 
-  void Start(int peer, const Profile& profile, bool isAlone = false);  // into any ordinary match; alone on this server
-  // By scene, mode and bots; false: there is no such mode or scene.
+  // Brings the player into any ordinary match. `isAlone`: nobody else is signed in.
+  void Start(int peer, const Profile& profile, bool isAlone = false);
+  // Brings the player into a match with the scene, mode and bots of `wish`. False: there is no such mode or scene.
   bool StartCustom(int peer, const Profile& profile, const Json& wish);
   void Leave(int peer);
   void Forget(int peer);  // the client has hung up
 
   void Hear(int peer);  // called every five seconds for each client; a silent one can't be counted on
   void Ready(int peer, const std::string& room);  // the player leads the room, and stands in it
-  void Join(int peer, const std::string& room);   // the player stands in it
+  void Join(int peer, const std::string& room);   // the player stands in the room
   void Lead(int peer);                            // the player leads his room from now on
   void Fail(int peer, const std::string& room);
-  void Hide(const std::string& room);  // nobody else is sent there
+  void Hide(const std::string& room);  // sends nobody else to this room
 
   // How long the player was in the match that is over now, and its rules. None: there is no such match, or its result
-  // was taken before. Who has left without one, say because his connection was lost, may still hand it in until he
-  // enters another match.
+  // was taken before. A player who left without a result, maybe because the connection was lost, may still hand it in
+  // before entering another match.
   struct Played {
     double seconds;
     Json rules;
@@ -56,8 +57,8 @@ class Matches {
     std::string team;
     double since, heardAt;
     int failures = 0;           // battles in a row that the player couldn't enter, before this match
-    std::string told = "Wait";  // the last state of the match that it knows
-    std::string ownRoom = {};   // that the player was asked to make; empty once any room is ready
+    std::string told = "Wait";  // the state of the match that the client was told last
+    std::string ownRoom = {};   // the room that this player was asked to make; empty once any room is ready
     double calledAt = Never;    // when the player was asked to make a room, or to enter one
     bool isThere = false;       // stands in the battle's room
     bool isAway = false;        // silent, or still on his way: a bot plays in his place
@@ -81,10 +82,10 @@ class Matches {
     double next = 0;  // time of the phase's next step
     std::vector<Person> people;
     std::set<int> refused;   // peers that couldn't enter its room
-    double failedAt = -1;    // when the last of them couldn't
-    std::vector<Json> bots;  // packages
+    double failedAt = -1;    // when the last of these tried
+    std::vector<Json> bots;  // their profile packages
     std::vector<int> formerBots;
-    int lastBot = 1000;  // id
+    int lastBot = 1000;  // its id
 
     Person* Find(int peer);
     const std::string& RoomOf(const Person& person) const { return person.ownRoom.empty() ? id : person.ownRoom; }
@@ -123,15 +124,15 @@ class Matches {
   const int m_countdown;
   engine::Random m_random;
   double m_now = 0;
-  std::optional<std::size_t> m_turn;  // of the ordinary modes
+  std::optional<std::size_t> m_turn;  // number of the ordinary mode that is next
   std::list<Match> m_matches;
-  std::map<int, int> m_failures;  // by peer: to enter a battle, in a row
-  std::set<int> m_slow;           // who let others wait for a room
+  std::map<int, int> m_failures;  // by peer: how many battles in a row it couldn't enter
+  std::set<int> m_slow;           // peers that let others wait for a room
   struct Unpaid {
     std::string room;
     Played played;
   };
-  std::map<const Profile*, Unpaid> m_unpaid;  // who left before the result of his battle came
+  std::map<const Profile*, Unpaid> m_unpaid;  // players who left before the result of their battle came
 };
 
 }  // namespace backend

@@ -47,10 +47,10 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"chat", &MetaServer::Ignore},
     {"photon_error", &MetaServer::Ignore},
     {"battle_room_info", &MetaServer::Ignore},
-    {"battle_room_hide", &MetaServer::Ignore},  // anybody could say so: see HideBattle
+    {"battle_room_hide", &MetaServer::Ignore},  // anybody could hide others' rooms by it: see HideBattle
 };
 
-// After each of them the player gets its profile, changed or not.
+// The commands that change a profile. After each of them the player gets it back, changed or not.
 const std::map<std::string_view, MetaServer::Setter> MetaServer::Setters = {
     {"player_set_name", account::SetName},          {"player_set_avatar", account::SetAvatar},
     {"player_set_skin", account::SetSkin},          {"player_set_ability", account::SetAbility},
@@ -158,7 +158,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
   PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});
 }
 
-// New players from one address: a whole school may come at once, and after that one a second.
+// Limits new players from one address: 300 may come at once, as from a school, and after that one a second.
 bool MetaServer::AdmitNewcomer(int peer) {
   constexpr double AtOnce = 300;
   std::erase_if(m_busyUntil, [this](const auto& entry) { return entry.second < m_now; });
@@ -271,7 +271,8 @@ void MetaServer::BuyOffer(Client& client, const Json& arguments) {
   if (FinishPurchase(client, refusal)) Push(client.peer, "shop_success", Json::object());
 }
 
-// Comes every second in a battle, and losing a little of it hurts nobody: so it may wait for the disk.
+// A client reports actions every second in a battle, and losing a few hurts nobody: so the profile may wait for the
+// disk.
 void MetaServer::CountAction(Client& client, const Json& arguments) {
   constexpr double patience = 15;
   if (!tasks::Count(m_tables, *client.profile, arguments, m_utc)) return;
@@ -308,7 +309,8 @@ void MetaServer::GuestIsReady(Client& client, const Json& status) {
   m_matches.Join(client.peer, Text(status, "sn"));
 }
 
-// In this order: the client's screens count backwards from the new profile, and start no other match without the end.
+// The order matters: the client's screens count backwards from the new profile, and it starts no other match before it
+// hears of the end.
 void MetaServer::TakeResult(Client& client, const Json& arguments) {
   const auto played = m_matches.TakeResult(client.peer, *client.profile, Text(arguments, "bid"));
   if (!played) return;

@@ -14,7 +14,7 @@ namespace backend {
 struct MetaSettings {
   std::filesystem::path content;   // written by the content build: tables in meta/, pages in remote/
   std::filesystem::path data;      // for the profiles
-  std::string account = "player";  // of accounts.json: what somebody new gets
+  std::string account = "player";  // the entry of accounts.json that somebody new gets
   int countdown = 3;               // seconds before a match
   std::uint64_t seed = 1;
 };
@@ -30,10 +30,10 @@ class MetaServer final : public SocketIoServer {
 
   void HideBattle(const std::string& room) { m_matches.Hide(room); }  // the room server says that it is closed
 
-  // Any event, to everybody.
+  // Pushes any event to everybody.
   void Announce(std::string_view name, std::string_view json);
 
-  // The status page.
+  // What the status page says.
   std::string serverStatus = "ok", versionStatus = "actual", url = "server://meta";
   double maintenanceTime = 0;
 
@@ -43,8 +43,8 @@ class MetaServer final : public SocketIoServer {
     std::string user;
     Profile* profile;
     int lobby = 0;
-    Json pass = {};   // its progress in the season, as it was last told
-    Json store = {};  // the offers that it was last told
+    Json pass = {};   // the player's progress in the season, as the client was told last
+    Json store = {};  // the offers, as the client was told last
   };
   using Handler = std::function<void(MetaServer& server, Client& client, const Json& arguments)>;
   using Setter = void (*)(const Tables& tables, Json& package, const Json& wish);
@@ -88,7 +88,7 @@ class MetaServer final : public SocketIoServer {
   Matches m_matches;
   std::map<int, Client> m_clients;            // those who have signed in, by peer
   std::map<int, int> m_lobbies;               // players in each
-  std::map<std::string, double> m_busyUntil;  // with new players, by address
+  std::map<std::string, double> m_busyUntil;  // by address: how long its new players, a second for each, keep it busy
   double m_now = 0, m_utc = 0;
   std::int64_t m_day = 0;  // of the daily tasks
 };

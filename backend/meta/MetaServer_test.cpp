@@ -41,7 +41,7 @@ struct MetaServerTest : testing::Test {
     server->Received(peer, {engine::Channel::Ordered, "40"});
     Say(peer, "auth_platform", {{"tp", "DeviceId"}, {"lg", name}, {"pvr", version}});
   }
-  // With that in the stored profile.
+  // A player comes whose stored profile has these members.
   void ComeWith(const Json& members) {
     Come(1, "a_"), Say(1, "player_set_name", {{"s", "Ann"}}), server.reset();
     const auto file = folder.Path() / "profiles/10001.json";
@@ -54,9 +54,9 @@ struct MetaServerTest : testing::Test {
     now += seconds;
     server->Step(now, 1'700'000'000 + now);
   }
-  // The room that somebody was last asked to make, or to come into.
+  // Names the room that somebody was last asked to make, or to come into.
   Json Here() { return {{"sn", room}}; }
-  // Those who are there go on saying so.
+  // Time passes while the first three players go on saying that they are in their room.
   void Stay(int seconds) {
     for (int i = 0; i < seconds; ++i) {
       Wait(1);
@@ -126,7 +126,7 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
 }
 
 TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
-  ComeWith({{"m", {{"e", 100}, {"s", 0}, {"h", 20}}}});  // for two days of it, on the second level
+  ComeWith({{"m", {{"e", 100}, {"s", 0}, {"h", 20}}}});  // enough money for two days of it, on the second level
   for (int i = 0; i < 2; ++i) Say(1, "shop_buy", {{"key", "soft_small"}});
   EXPECT_NEAR(last["player"]["pbi"]["pte"].get<double>(), 1'700'000'000 + now + 2 * 86400, 1);
   Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
@@ -144,7 +144,6 @@ TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
   EXPECT_EQ(last["player_init"]["di"]["battleEffectiveVisual"], 1) << "until its time is over";
 }
 
-// Each of them is all that has happened since the profile was stored.
 TEST_F(MetaServerTest, AnOfferEndsWhenItWasToEndAlsoAfterARestart) {
   const std::filesystem::path content = folder.Path() / "content", offers = content / "meta/prem_store.json";
   std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
@@ -158,6 +157,7 @@ TEST_F(MetaServerTest, AnOfferEndsWhenItWasToEndAlsoAfterARestart) {
   }
 }
 
+// Each deed is the only one since the profile was stored last: none is saved by another.
 TEST_F(MetaServerTest, WhateverOneDoesIsThereAfterARestart) {
   const auto fight = [this] {
     Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
@@ -254,7 +254,7 @@ TEST_F(MetaServerTest, PlayersChangeOnlyToWhatTheyOwn) {
   Say(1, "player_set_skin", {{"shm", "HelmetM1"}, {"sh", "HeadM2"}, {"sb", "BodyM1"}, {"st", 0}});
   EXPECT_EQ(last["player"]["pbi"]["sk"]["mh"], "HeadM1");
   for (const int weapon : {2, 3})
-    Say(1, "player_set_weapon", {{"s", 0}, {"i", weapon}});  // in the other hand; not theirs
+    Say(1, "player_set_weapon", {{"s", 0}, {"i", weapon}});  // one is in the other hand, one isn't the player's
   Say(1, "player_set_wpnskin", {{"i", 1}, {"s", "Ember"}});
   EXPECT_EQ(last["player"]["w0"]["i"], 1);
   EXPECT_EQ(last["player"]["w0"]["s"], "");
@@ -311,7 +311,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(match["cfg"]["parameters"]["min_player_count"], 4);
   EXPECT_EQ(match["wl"], Json({"S1_Rifle", "S1_Pistol", "S2_Machinegun"})) << "which bots carry";
   EXPECT_EQ(match["aa"], Json::array({"GrenadeAbility"}));
-  Say(2, "battle_ready", Here());  // not the host
+  Say(2, "battle_ready", Here());  // player 2 isn't the host
   Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
   EXPECT_EQ(Story(),
             "1 match_newbot\n1 match_newbot\n2 match_wait WaitInvite\n2 match_invite\n1 match_wait Game\n2 match_wait "
@@ -413,7 +413,7 @@ TEST_F(MetaServerTest, WhoeverIsReadyFirstHosts) {
   EXPECT_EQ(Story(), "") << "he is on his way to the other room";
   Say(1, "battle_join", third);
   EXPECT_EQ(Story(), "1 match_wait Game\n");
-  for (const int peer : {1, 2, 3}) Say(peer, peer == 2 ? "lobby_join" : "battle_leaveMatch");  // out of it either way
+  for (const int peer : {1, 2, 3}) Say(peer, peer == 2 ? "lobby_join" : "battle_leaveMatch");  // both leave the match
   for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart");
   Wait(1), Wait(1);
   EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "another one is asked first now";
@@ -426,7 +426,7 @@ TEST_F(MetaServerTest, StrangersDontKeepOthersWaitingForTheirRoom) {
   EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "who has fought before";
 }
 
-// A stranger says that she is ready, and makes no room. Her friend pretends that he can't enter it, either.
+// A stranger says that she is ready, and makes no room. Her friend pretends that he can't enter the room, either.
 TEST_F(MetaServerTest, NobodyIsKeptOutOfBattles) {
   enum { Eve = 1, Friend, Ann, Ben };
   const auto fail = [this](int peer) { Say(peer, "room_enter_error", {{"r", Here()["sn"]}}), Say(peer, "lobby_join"); };
@@ -447,7 +447,7 @@ TEST_F(MetaServerTest, NobodyIsKeptOutOfBattles) {
   EXPECT_EQ(Story(), "3 match_wait WaitMaster\n3 match_create\n") << "now she trusts nobody";
 }
 
-// Bots have the places of all who don't stand in the battle.
+// Bots take the places of all who don't stand in the battle.
 TEST_F(MetaServerTest, WhoNeverComesTakesNoPlace) {
   Come(1, "a_"), Come(2, "b_"), Come(3, "c_");
   Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Story();
@@ -524,7 +524,7 @@ TEST_F(MetaServerTest, OnlyAClosedRoomIsHidden) {
   EXPECT_NE(last["match_wait"]["r"], room);
 }
 
-// A game may stand still for long, and go on.
+// A player's game may stand still for long, and go on.
 TEST_F(MetaServerTest, WhoWasSilentInABattleHasHisPlaceAgain) {
   Come(1, "a_"), Come(2, "b_");
   Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
@@ -565,7 +565,7 @@ TEST_F(MetaServerTest, PeopleAreSharedOutBeforeBots) {
   EXPECT_NEAR(blue, Times / 2, 35) << "who comes first";
 }
 
-// Any host may say anything of a guest.
+// A host may report anything about a guest.
 TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
   const struct {
     int seconds, points, kills, deaths;
@@ -590,7 +590,7 @@ TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
   }
 }
 
-// The connection was lost in the moment of the end.
+// The connection was lost in the moment in which the battle ended.
 TEST_F(MetaServerTest, WhoComesBackIsPaidOnceForHisLastBattle) {
   enum { Ann = 1, Ben, AnnAgain, AnnOnceMore };
   const auto claim = [this](int peer, const std::string& room) {
@@ -617,7 +617,7 @@ TEST_F(MetaServerTest, WhoComesBackIsPaidOnceForHisLastBattle) {
   EXPECT_FALSE(claim(AnnOnceMore, second)) << "only the answer was lost";
 }
 
-// Each in turn, also when somebody plays one battle an evening on a server of his own.
+// Each mode comes in turn, also when somebody plays one battle an evening on a server of his own.
 TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   const std::filesystem::path content = folder.Path() / "content";
   std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
@@ -752,7 +752,7 @@ TEST_F(MetaServerTest, ADamagedProfileIsKeptAndAFullDiskTriedAgain) {
   Come(1, "a_"), Come(2, "b_");
   Say(1, "player_set_avatar"), Say(2, "player_set_avatar");
   const auto file = folder.Path() / "profiles/10001.json";
-  std::filesystem::create_directories(file.string() + ".new");  // in the way
+  std::filesystem::create_directories(file.string() + ".new");  // a folder stands where the file is to be written
   Wait(2);
   EXPECT_FALSE(std::filesystem::exists(file));
   std::filesystem::remove(file.string() + ".new");
@@ -773,7 +773,7 @@ TEST_F(MetaServerTest, TwoServersNeverShareTheirPlayers) {
   EXPECT_NO_THROW(startOther());
 }
 
-// Somebody may have mended it by hand, and kept the old one beside it.
+// Somebody may have edited the profile by hand, and kept the old one beside it.
 TEST_F(MetaServerTest, AProfileWithWrongMembersLetsItsPlayerIn) {
   Come(1, "a_"), Say(1, "player_set_name", {{"s", "Zoë"}}), server.reset();
   const auto folderOfAll = folder.Path() / "profiles", file = folderOfAll / "10001.json";

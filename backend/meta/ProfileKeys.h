@@ -15,7 +15,7 @@ inline constexpr Key Info = "di";  // what the player owns of each LookKind, and
 
 inline constexpr Key Person = "pbi";
 inline constexpr Key Name = "n", BodyType = "st", Avatar = "a", Ability = "aa";
-inline constexpr Key Looks = "sk";         // what a man and a woman would wear
+inline constexpr Key Looks = "sk";         // what the player wears as a man, and as a woman
 inline constexpr Key PremiumEnd = "pte";   // UTC
 inline constexpr Key Battles = "bc";       // how many the player has fought
 inline constexpr Key TutorialStep = "ts";  // the last one that is done
@@ -23,13 +23,13 @@ inline constexpr Key TutorialStep = "ts";  // the last one that is done
 inline constexpr Key Money = "m";
 inline constexpr Key Experience = "e", Soft = "s", Hard = "h";
 
-inline constexpr Key Nodes = "pp";  // of the arsenal: the weapons and upgrades that are bought
+inline constexpr Key Nodes = "pp";  // the weapons and upgrades that were bought in the arsenal
 inline constexpr Key NodeId = "pid", NodeState = "s", NodeType = "t";
 
 inline constexpr Key Weapons = "wl";          // all that the player owns
-inline constexpr Key Hands[] = {"w0", "w1"};  // the two that it carries
+inline constexpr Key Hands[] = {"w0", "w1"};  // the two weapons that the player carries
 inline constexpr Key WeaponId = "i", WeaponExperience = "e", WeaponSkin = "s";
-inline constexpr Key WeaponRow = "d";               // of a carried one: its values, upgrades included
-inline constexpr Key Perks[] = {"m0", "m1", "m2"};  // of a carried one
+inline constexpr Key WeaponRow = "d";               // values of a carried weapon, upgrades included
+inline constexpr Key Perks[] = {"m0", "m1", "m2"};  // of a carried weapon
 
 }  // namespace backend::keys

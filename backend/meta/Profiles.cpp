@@ -16,9 +16,9 @@ namespace backend {
 
 namespace {
 
-constexpr double SecondsToNextTry = 10;  // the disk may have room again
+constexpr double SecondsToNextTry = 10;  // after a failure to write: the disk may have room again
 
-// What is missing, or of another kind than everybody's, would keep its player out for ever.
+// Members that are missing or of another type get a newcomer's value: else the player could never sign in again.
 void Mend(Json& package, const Json& newcomer) {
   for (const auto& [key, value] : newcomer.items()) {
     Json& own = package[key];
@@ -27,7 +27,7 @@ void Mend(Json& package, const Json& newcomer) {
   }
 }
 
-// Two servers would write over each other's players. The system takes it back, also from who is killed.
+// Two servers would write over each other's players. The system frees the lock when its process ends, killed or not.
 int Lock(const std::filesystem::path& folder) {
   std::error_code error;
   std::filesystem::create_directories(folder, error);
@@ -58,7 +58,7 @@ void Profiles::Load(const std::filesystem::path& file) {
   const std::string user = entry ? Text(*entry, "user") : "";
   m_lastId = std::max(m_lastId, std::atoi(file.stem().c_str()));
   if (user.empty() || Text(Member(*entry, "package"), keys::Id) != file.stem()) {
-    // Kept under another name: somebody may be able to mend a damaged file, and nobody knows how old a copy is.
+    // Renamed, not deleted: somebody may be able to mend a damaged file. Of a copy nobody knows how old it is.
     std::error_code error;
     std::filesystem::rename(file, file.string() + ".broken", error);
     return engine::Log::Error(file.string() + " can't be read, or is a copy. It is kept as .broken");
@@ -87,7 +87,7 @@ void Profiles::Changed(Profile& profile, double now, double patience) {
   m_toSave.insert({profile.saveAt, &profile});
 }
 
-// Few at once: the disk takes its time, and everybody waits for it.
+// Writes few profiles at once: the disk takes its time, and everybody waits for it.
 void Profiles::Step(double now) {
   constexpr int Most = 4;
   for (int i = 0; i < Most && !m_toSave.empty() && m_toSave.begin()->first <= now; ++i) {
@@ -102,7 +102,7 @@ Profile* Profiles::Find(const std::string& user) {
   return found == m_profiles.end() ? nullptr : &found->second;
 }
 
-// All begin alike, and friends want to tell each other apart: "Ann", "Ann2".
+// All newcomers begin alike; the number lets friends tell each other apart: "Ann", "Ann2".
 Profile& Profiles::Add(const std::string& user) {
   Json package = m_newcomer;
   package[keys::Id] = std::to_string(++m_lastId);

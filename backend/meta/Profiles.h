@@ -16,17 +16,17 @@ struct Profile {
   std::string user;      // kind and name of the sign-in
   Json package;          // as the client gets it, without what is worked out when it is sent
   double since = 0;      // UTC of the first sign-in, from which offers run out; 0: not known
-  std::int64_t day = 0;  // of the tasks, since 1970
+  std::int64_t day = 0;  // of the current tasks, counted from 1970
   Json tasks = Json::array();
   double saveAt = Never;
-  int peer = 0;         // who is signed in as this player; 0: nobody
+  int peer = 0;         // of the client that is signed in as this player; 0: none
   std::string version;  // of that client's game: the room server lets only equal ones meet
 };
 
 // All profiles, each in a file that a person can read and mend: "10001.json". Written soon after a change, and at the end.
 class Profiles {
  public:
-  // Newcomer: what somebody new gets. Throws when another server has this folder.
+  // Somebody new begins with `newcomer`. Throws when another server has this folder.
   Profiles(std::filesystem::path folder, Json newcomer);
   ~Profiles();
 

@@ -10,7 +10,7 @@ namespace backend {
 namespace {
 
 constexpr double PingInterval = 25, PingPatience = 60;
-constexpr int LongestFrame = 16 << 10;  // of a client; reading one takes long where it has many keys
+constexpr int LongestFrame = 16 << 10;  // bytes from a client; one with many keys takes long to read
 
 Json Greeting(int peer) {
   return {{"sid", "session-" + std::to_string(peer)},

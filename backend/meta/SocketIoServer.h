@@ -17,13 +17,13 @@ class SocketIoServer : public engine::Server {
   void Step(double now, double utc) override;
 
  protected:
-  virtual void Command(int peer, const std::string& name, const Json& arguments) = 0;  // an object
+  virtual void Command(int peer, const std::string& name, const Json& arguments) = 0;  // `arguments` is an object
   virtual void Left(int peer) = 0;
 
   void Push(int peer, std::string_view name, const Json& content);
   void PushToAll(std::string_view name, const Json& content);
-  void HangUp(int peer);  // with a goodbye; Left follows inside
-  // Into the log, a few times a second: else strangers fill the disk.
+  void HangUp(int peer);  // says goodbye, and calls Left before it returns
+  // Writes into the log, but only a few times a second: else strangers could fill the disk.
   void Complain(int peer, const std::string& what);
 
  private:

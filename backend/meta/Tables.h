@@ -16,7 +16,7 @@ struct Tables {
   const Json* Weapon(int id) const { return FindBy(Member(cfg, "weapons"), "id", id); }
   const Json* Node(int id) const { return FindBy(Member(cfg, "weaponProgress"), "id", id); }
   const Json* Upgrade(int id) const { return FindBy(Member(cfg, "weaponUpgrade"), "id", id); }
-  const Json& Tier(int experience) const;  // of the highest level that is reached
+  const Json& Tier(int experience) const;  // the row of the highest level that is reached
   int Level(int experience) const { return Int(Tier(experience), "id", 1); }
 };
 

@@ -17,7 +17,7 @@ bool IsOfScene(std::int32_t id) { return id > 0 && id < IdsPerActor; }
 }  // namespace
 
 bool Room::HasSeat() const {
-  // Behind the last actor its objects would have no ids.
+  // Each actor has ids for its objects; behind this one the numbers end.
   constexpr std::int32_t LastActor = std::numeric_limits<std::int32_t>::max() / IdsPerActor - 1;
   return (most == 0 || m_peers.size() < most) && m_lastActor < LastActor;
 }
@@ -81,7 +81,7 @@ bool Room::HandOn(std::int32_t id, std::int32_t by, std::int32_t to) {
   const auto found = m_objects.find(id);
   if (found == m_objects.end() || !found->second.isForWhoNeedsIt) return false;
   Object& object = found->second;
-  // An object in use can only be given back: of two who take it, the slower one goes on with another.
+  // An object in use can only be set free, and a free one be taken: if two want it, the slower one has to take another.
   const bool isFree = object.owner == 0;
   const bool isHisToGive = by == (isFree ? to : object.owner) || by == master;
   if (isFree == (to == 0) || !isHisToGive || (to != 0 && !(Has(to) && HasPlace(to, Owned::ByMe)))) return false;

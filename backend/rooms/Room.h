@@ -14,7 +14,9 @@ namespace backend {
 class Room {
  public:
   struct Object {
-    std::int32_t root = 0, owner = 0;  // an id, an actor; 0: the scene's, the room's
+    // `root`: the topmost of the objects created together with it; 0: it belongs to the scene. `owner`: an actor; 0:
+    // the room.
+    std::int32_t root = 0, owner = 0;
     bool isForWhoNeedsIt = false;
   };
 
@@ -31,21 +33,21 @@ class Room {
   bool Has(std::int32_t actor) const { return m_peers.contains(actor); }
   const std::map<std::int32_t, int>& Peers() const { return m_peers; }  // by actor
 
-  std::int32_t Add(int peer);  // its actor
-  // Gives the roots of the objects that go with it.
+  std::int32_t Add(int peer);  // returns the new actor
+  // Gives the roots of the objects that vanish with the player.
   std::vector<std::int32_t> Remove(std::int32_t actor);
 
-  // An object that was created here, or one of the scene. None: unknown.
+  // Finds an object that was created here, or one of the scene. None: it is unknown.
   const Object* Find(std::int32_t id) const;
   std::int32_t Controller(std::int32_t id) const;                // the owner if it is still here, else the master
-  bool HasPlace(std::int32_t actor, engine::Owned owned) const;  // for one more object
-  bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);  // false: not its ids
-  void Destroy(std::int32_t id);  // the root of what was created, or an object of the scene
-  // False: it isn't for everybody, somebody else has it, or who shall have it has too much already.
+  bool HasPlace(std::int32_t actor, engine::Owned owned) const;  // whether it may create one more object
+  bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);  // false: others' ids
+  void Destroy(std::int32_t id);  // `id`: the root of what was created, or an object of the scene
+  // False: the object isn't for whoever needs it, somebody else has it, or `to` has too many already.
   bool HandOn(std::int32_t id, std::int32_t by, std::int32_t to);
 
   void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
-  // Those that this actor has raised; if it is the master, everybody's.
+  // Drops the kept events about this object that `by` has raised; if that is the master, everybody's.
   void ForgetEvents(std::int32_t about, std::int32_t by);
   std::vector<std::string> Kept() const;
   void ForgetScene();                    // before everybody opens another one
@@ -54,7 +56,7 @@ class Room {
  private:
   struct KeptPacket {
     engine::Op op;
-    std::int32_t actor, object;  // of an event: what it is about, or 0
+    std::int32_t actor, object;  // of an event: the object that it is about, or 0
     std::int32_t bearer;         // the actor whose share of the memory it takes
     std::string packet;
   };

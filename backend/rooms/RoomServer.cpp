@@ -92,7 +92,8 @@ void RoomServer::Step(double now, double /*utc*/) {
   ReplaceSilentMasters();
 }
 
-// Whose game stands still can't run a battle, unless it is still loading. The former master goes on as a guest.
+// A player whose game stands still can't run a battle, unless it is still loading. The former master goes on as a
+// guest.
 void RoomServer::ReplaceSilentMasters() {
   constexpr double Patience = 5;  // seconds
   for (const auto& room : m_rooms) {
@@ -103,7 +104,7 @@ void RoomServer::ReplaceSilentMasters() {
   }
 }
 
-// The first whose game runs, if there is any.
+// The first player whose game runs, if there is any.
 std::int32_t RoomServer::NextMaster(const Room& room) const {
   constexpr double Recently = 1;  // seconds
   const auto plays = [&](const auto& entry) { return m_now - m_players.at(entry.second).playedAt < Recently; };
@@ -126,7 +127,7 @@ void RoomServer::Received(int peer, const Packet& packet) {
   const auto found = m_players.find(peer);
   if (found == m_players.end()) return;
   Player& player = found->second;
-  // Who runs a battle sends 50 a second, and those of four seconds at once when nothing came through.
+  // A master of a battle sends 50 packets a second, and those of four seconds at once when nothing came through.
   constexpr std::size_t MostPackets = 500;
   constexpr std::size_t MostBytes = 256 * 1024 + engine::LargestPacket;  // the largest may come at any time
   const bool isWelcome = player.packets.Take(m_now, 1, MostPackets) &&
@@ -218,7 +219,7 @@ Room* RoomServer::FindRoom(const Player& player, Enter how, const std::string& n
   return found == m_rooms.end() ? nullptr : found->get();
 }
 
-// The others hear of the newcomer first, so that what they send to it comes behind all that it must know.
+// The others hear of the newcomer first: so what they send to it comes behind all that it must know.
 void RoomServer::Welcome(int peer, Player& player, Room& room) {
   player.room = &room;
   player.actor = room.Add(peer);
@@ -246,7 +247,7 @@ void RoomServer::LeaveRoom(Player& player) {
   SayToAll(room, MakePacket(Op::Gone, Actor{player.actor}));
 }
 
-// Who may not do what it asks for gets no answer.
+// A player who may not do what the packet asks for gets no answer.
 void RoomServer::Relay(const Sent& sent) {
   switch (sent.op) {
     case Op::Room: return ChangeRoom(sent);
@@ -273,7 +274,8 @@ void RoomServer::ChangeRoom(const Sent& sent) {
   sent.room.properties = std::move(all);
   const bool wasOpen = sent.room.open;
   std::tie(std::ignore, sent.room.open, sent.room.visible) = *change;
-  // Clients of another version may have a room of the same name, and could close that one: the battle's was there first.
+  // Clients of another version may have a room of the same name, and could close the battle's: that one was there
+  // first.
   const auto first = std::ranges::find_if(m_rooms, [&](const auto& room) { return room->name == sent.room.name; });
   if (closed && wasOpen && !sent.room.open && first->get() == &sent.room) closed(sent.room.name);
   SayToAll(sent.room, sent.Stamped(), sent.peer);

@@ -20,13 +20,13 @@ class RoomServer final : public engine::Server {
   void Closed(int peer) override;
   void Step(double now, double utc) override;
 
-  std::function<void(const std::string& room)> closed;  // its master lets nobody in any more
+  std::function<void(const std::string& room)> closed;  // told when a room's master lets nobody in any more
 
  private:
   static constexpr double Never = -std::numeric_limits<double>::infinity();
   struct Player {
     double cameAt = 0;
-    double playedAt = Never;  // when it last sent the states of its objects
+    double playedAt = Never;  // when the player last sent the states of its objects
     engine::Budget packets, bytes, spawns;
     std::string version, userId, name;
     engine::Properties properties;
@@ -35,7 +35,7 @@ class RoomServer final : public engine::Server {
   };
   struct Sent;  // one packet of a player inside a room
 
-  bool Take(int peer, Player& player, const engine::Packet& packet);  // false: unreadable
+  bool Take(int peer, Player& player, const engine::Packet& packet);  // false: the packet can't be read
   void Drop(int peer);
   void Greet(int peer, Player& player, const engine::NetValues& values);
   void EnterRoom(int peer, Player& player, const engine::NetValues& values);

@@ -100,8 +100,8 @@ TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
   Call(1, 7, To::OthersKept, "OpenDoor");
   for (const auto& [peer, about] : {std::pair(1, 7), {2, 7}, {1, 9}})
     Say(peer, Op::Event, about, static_cast<std::uint8_t>(To::OthersKept), Actor{}, std::uint8_t{1}, Bytes{});
-  Say(1, Op::Forget, 7);  // both events, not the call
-  Say(2, Op::Forget, 9);  // another's
+  Say(1, Op::Forget, 7);  // both events about 7 go, the call stays
+  Say(2, Op::Forget, 9);  // the event was raised by another player
   Say(1, Op::Destroy, 8);
   Story();
   server.Closed(1);
@@ -123,16 +123,16 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
   Spawn(1, {100001, 100002}, Owned::ByMe, "Player");
   Story();
-  Spawn(2, {100003}, Owned::ByMe, "Player");  // another's ids
+  Spawn(2, {100003}, Owned::ByMe, "Player");  // another player's id
   Spawn(2, {200001, 200001}, Owned::ByMe, "Player");
   Ids tooMany(100);
   std::iota(tooMany.begin(), tooMany.end(), 200001), Spawn(2, std::move(tooMany), Owned::ByMe, "Player");
-  Spawn(1, {100001}, Owned::ByMe, "Player");  // there already
+  Spawn(1, {100001}, Owned::ByMe, "Player");  // is there already
   Say(2, Op::Destroy, 100001);
-  Say(1, Op::Destroy, 100002);  // not a whole creation
-  Say(2, Op::Destroy, 7);       // the scene's
+  Say(1, Op::Destroy, 100002);  // was created together with another one
+  Say(2, Op::Destroy, 7);       // belongs to the scene
   Spawn(2, {200001}, Owned::ByMe, "Player"), Story();
-  Say(1, Op::Destroy, 200001);  // the master, but it's somebody's own
+  Say(1, Op::Destroy, 200001);  // from the master, but the object is another player's
   Say(1, Op::Owner, 200001, Actor{1});
   Say(2, Op::Owner, 7, Actor{2});
   Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), false, true);
@@ -157,10 +157,10 @@ TEST_F(RoomServerTest, WhatIsForWhoNeedsItChangesHands) {
   Call(1, Ball, To::AllKept, "Paint");
   Story();
   Say(2, Op::Owner, Boss, Actor{2});
-  Say(2, Op::Owner, Ball, Actor{3});  // for somebody else
+  Say(2, Op::Owner, Ball, Actor{3});  // a player can't take it for another one
   EXPECT_EQ(Story(), "");
   Say(2, Op::Owner, Ball, Actor{2});
-  for (const int late : {3, 1}) Say(late, Op::Owner, Ball, Actor{late});  // not free any more
+  for (const int late : {3, 1}) Say(late, Op::Owner, Ball, Actor{late});  // it isn't free any more
   Say(3, Op::Owner, Ball, Actor{});
   EXPECT_EQ(Story(), "\n1< Owner #2 0 1 100001 #2\n3< Owner #2 0 1 100001 #2");
   Call(1, Ball, To::Controller, "Kick");
@@ -185,7 +185,7 @@ TEST_F(RoomServerTest, ANewLevelHasAllItsObjectsAgain) {
   EXPECT_EQ(Story().find("Destroy"), std::string::npos);
 }
 
-// Its link is open, but nothing comes from its objects: whoever still plays goes on with the battle.
+// The master's link is open, but nothing comes from its objects: whoever still plays goes on with the battle.
 TEST_F(RoomServerTest, AMasterWhoseGameStandsStillIsReplaced) {
   Come(1), Come(2), Come(3);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");
@@ -212,7 +212,7 @@ TEST_F(RoomServerTest, WhoCantHandTheRoomOnIsToldWhoLeadsIt) {
   Come(1), Come(2);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
   Story();
-  Say(1, Op::Master, Actor{3});  // has just left
+  Say(1, Op::Master, Actor{3});  // this player has just left
   Say(2, Op::Master, Actor{2});
   EXPECT_EQ(Story(), "\n1< Master #1\n2< Master #1");
   Say(1, Op::Master, Actor{2});
@@ -281,7 +281,7 @@ TEST_F(RoomServerTest, WhoLeadsMayCatchUpAfterSecondsOfSilence) {
   EXPECT_EQ(std::ranges::count(Story(), '\n'), Seconds * PacketsPerSecond) << "each is passed on";
 }
 
-// More than anybody needs ends the player, not the room.
+// A player who asks for more than anybody needs is thrown out; the room stays.
 TEST_F(RoomServerTest, NobodyTakesMoreThanThereIs) {
   const auto eachSecond = [&](int times, const std::function<void(int)>& act) {
     for (int i = 1; i <= times; ++i) server.Step(now += 0.01, 0), act(i);

@@ -31,7 +31,7 @@ const std::string Peers = "backend/testing/peers/";
 // The program itself, and clients in other processes or in this one.
 struct BackendTest : testing::Test {
   BackendTest() {
-    setenv("ASAN_OPTIONS", "quarantine_size_mb=1", 1);  // or address checks keep what has been freed
+    setenv("ASAN_OPTIONS", "quarantine_size_mb=1", 1);  // else the address checks would keep memory that has been freed
     Start();
   }
   void Start(std::vector<std::string> words = {}) {
@@ -48,7 +48,7 @@ struct BackendTest : testing::Test {
   std::unique_ptr<Process> backend;
 };
 
-// Frames in real time.
+// Runs frames in real time until `holds` does.
 template <class F> bool Until(engine::TestScene& scene, F holds, double limitSeconds = 30) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
   while (!holds()) {
@@ -86,13 +86,13 @@ TEST_F(BackendTest, TheReferenceClientBuysAndPlaysAndFindsItsWeaponAgainAfterAKi
 TEST_F(BackendTest, ThisMachineMayMakeAsManyNewPlayersAsItLikes) {
   Process client({"node", Peers + "client.js", "http://127.0.0.1:" + web});
   for (int i = 0; i < 320; ++i) {
-    std::this_thread::sleep_for(6ms);  // who says more than 200 things a second isn't heard
+    std::this_thread::sleep_for(6ms);  // a client that says more than 200 things a second isn't heard
     client.Say(R"(auth_platform {"tp":"DeviceId","lg":"new )" + std::to_string(i) + "\"}");
     ASSERT_THAT(client.Hear("player_init"), HasSubstr("player_init")) << i;
   }
 }
 
-// Debian gives a machine's name this address, and the server answers from another one.
+// Debian gives a machine's own name the address 127.0.1.1, and the server answers from 127.0.0.1.
 TEST_F(BackendTest, ItsOwnMachineMayCallItByName) {
   engine::TestScene scene;
   Servers::Set("rooms", "enet://127.0.1.1:" + rooms);
@@ -103,7 +103,7 @@ TEST_F(BackendTest, ItsOwnMachineMayCallItByName) {
       scene, [&] { return hasCome; }, 10));
 }
 
-// At an address where it listens nobody else can.
+// Where the server listens at all addresses, nobody else can take its port at another one.
 TEST_F(BackendTest, OtherMachinesAreLetInOnlyIfItIsToldTo) {
   for (const bool isOpen : {false, true}) {
     if (isOpen) backend->End(SIGKILL), Start({"--address", "0.0.0.0"});
@@ -149,7 +149,7 @@ TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
   EXPECT_EQ(cause, 1040);
 }
 
-// 20 calls a second each way, through loss, and three seconds in which nothing at all comes through.
+// Both sides make 20 calls a second on a way that loses some, and that lets nothing through for three seconds.
 TEST_F(BackendTest, ABadWayNeitherStopsNorDoublesAnything) {
   engine::TestScene scene;
   BadWay way(std::stoi(rooms));
@@ -176,7 +176,7 @@ void Send(ENetPeer* client, std::string bytes) {
   engine::SendOverEnet(client, {engine::Channel::Ordered, std::move(bytes)});
 }
 
-// Clients that do for ten seconds what ours don't. Tells how many were let in.
+// Clients that do for ten seconds what ours never do. Tells how many were let in.
 std::size_t Besiege(const std::string& rooms, std::size_t count, const std::function<void(ENetPeer*)>& begin,
                     const std::function<void(ENetPeer*)>& goOn) {
   engine::StartEnet();
@@ -200,7 +200,7 @@ std::size_t Besiege(const std::string& rooms, std::size_t count, const std::func
       ++letIn;
     }
     for (ENetPeer* client : clients) goOn(client);
-    std::this_thread::sleep_for(5ms);  // who says more than is allowed isn't heard any longer
+    std::this_thread::sleep_for(5ms);  // a client that says more than is allowed isn't heard any longer
   }
   for (ENetPeer* client : clients) enet_peer_disconnect_now(client, 0);
   return letIn;
@@ -212,7 +212,7 @@ constexpr std::size_t Megabytes = 150;  // the address checks take their share
 constexpr std::size_t Megabytes = 100;
 #endif
 
-// Who leaves out one packet and sends on has all that follows kept for him.
+// Whoever leaves out one packet and sends on makes the server keep all that follows.
 TEST_F(BackendTest, WhatNeverBecomesCompleteFillsNoMemory) {
   const auto leaveOne = [](ENetPeer* client) { ++client->channels[0].outgoingReliableSequenceNumber; };
   const auto goOn = [](ENetPeer* client) {
@@ -222,7 +222,7 @@ TEST_F(BackendTest, WhatNeverBecomesCompleteFillsNoMemory) {
   EXPECT_LT(backend->Memory(), Megabytes << 20);
 }
 
-// Who enters a room is told all that it keeps, however slowly he reads.
+// Whoever enters a room is told all that it keeps, however slowly the client reads.
 TEST_F(BackendTest, WhatNobodyReadsFillsNoMemory) {
   const auto stays = [](ENetPeer* client) { return client == client->host->peers; };
   const auto enter = [](ENetPeer* client) {
@@ -251,7 +251,7 @@ TEST_F(BackendTest, WhatNobodyReadsFillsNoMemory) {
       << "and nobody stays behind whom the server has dropped";
 }
 
-// A new connection, and what it begins with.
+// Opens a connection, sends the request and gives the socket.
 int Ask(const std::string& port, std::string_view request) {
   const int reader = socket(AF_INET, SOCK_STREAM, 0), little = 2048;
   const sockaddr_in server = Address(std::stoi(port));
@@ -331,7 +331,7 @@ TEST_P(ReferenceServer, TalksWithOurClient) {
   EXPECT_TRUE(until("opened; ")) << story;
   EXPECT_EQ(server->Hear("hello"), R"(hello {"name":"Zoë"})");
   Until(
-      scene, [&] { return client.Dispatch(), false; }, 3);  // many pings long
+      scene, [&] { return client.Dispatch(), false; }, 3);  // long enough for many pings
   server->Say(R"(player {"id":"ж"})");
   EXPECT_TRUE(until(R"(player {"id":"ж"}; )")) << story;
   server->Say("disconnect");

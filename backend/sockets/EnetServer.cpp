@@ -17,8 +17,9 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr std::size_t MostPeers = 2000, MostFromOneAddress = 64;
-constexpr std::size_t MostUnread = 4 << 20;  // bytes for a peer; a newcomer is told less than that
-// States of several players travel together: alone, each would cost as much again for its datagram.
+constexpr std::size_t MostUnread = 4 << 20;  // bytes that wait for a peer; a newcomer is told less than that
+// States of several players wait for each other and travel together: alone, each would cost as much again for its
+// datagram.
 constexpr auto LongestWait = std::chrono::milliseconds(40);
 
 ENetHost* Listen(const std::string& address, std::uint16_t port) {
@@ -28,7 +29,8 @@ ENetHost* Listen(const std::string& address, std::uint16_t port) {
   ENetHost* host = isKnown ? engine::CreateEnetHost(&at, MostPeers) : nullptr;
   if (!host) throw std::runtime_error("Can't listen at " + address + ":" + std::to_string(port));
   host->duplicatePeers = MostFromOneAddress;
-  // For what comes while this program waits for a core. The system may allow less: see `sysctl net.core.rmem_max`.
+  // Room for the datagrams that come while this program waits for a core. The system may allow less: see `sysctl
+  // net.core.rmem_max`.
   enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, 4 << 20);
   return host;
 }
@@ -81,8 +83,8 @@ class EnetServer::Host {
   };
   using Peers = std::map<int, Peer>;
 
-  // ENet asks before it looks at the next datagram. That may be a goodbye, with which it forgets what it hasn't handed
-  // over yet: the last words of somebody who left while this program was busy.
+  // ENet calls this before it looks at the next datagram. That may be a goodbye, with which ENet forgets what it hasn't
+  // handed over yet: the last words of somebody who left while this program was busy.
   static int TakeWhatCame(ENetHost* host, ENetEvent*) {
     ENetEvent event;
     while (enet_host_check_events(host, &event) > 0) serving->Take(event);
@@ -102,7 +104,7 @@ class EnetServer::Host {
     for (auto next = m_peers.begin(); next != m_peers.end();) SendWaiting(next++);
   }
 
-  // Sends what waits for this player, and nobody else's: each would get a datagram of his own for it.
+  // Sends what waits for this player, and not what waits for others: each of them would get a datagram for it.
   void SendWaiting(Peers::iterator peer) {
     auto& [enet, waiting] = peer->second;
     std::size_t& unread = m_unread[enet->incomingPeerID];
@@ -136,11 +138,11 @@ class EnetServer::Host {
   ENetHost* const m_host;
   boost::asio::posix::stream_descriptor m_socket;
   Peers m_peers;
-  std::vector<std::size_t> m_unread = std::vector<std::size_t>(MostPeers);  // bytes on the way, by ENet's number
+  std::vector<std::size_t> m_unread = std::vector<std::size_t>(MostPeers);  // unread bytes, by number of ENet's peer
   std::deque<int> m_lost;  // peers that read too slowly, of whose end the server is still to be told
   SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;
-  static inline thread_local Host* serving = nullptr;  // whose ENet is at work: it tells its hook of no owner
+  static inline thread_local Host* serving = nullptr;  // whose ENet is at work: TakeWhatCame isn't told
 };
 
 EnetServer::EnetServer(boost::asio::io_context& io, engine::Server& server, const std::string& address,

@@ -25,9 +25,9 @@ using asio::ip::tcp;
 using Error = boost::system::error_code;
 
 constexpr auto RequestPatience = std::chrono::seconds(30);
-constexpr std::size_t LongestMessage = 16 << 10;  // of a client
+constexpr std::size_t LongestMessage = 16 << 10;  // bytes from a client
 constexpr std::size_t MostWaiting = 256 << 10;    // bytes for a client that doesn't read
-constexpr int MostFromOneAddress = 1000;          // connections
+constexpr int MostFromOneAddress = 1000;          // open connections
 
 class Session;
 
@@ -39,7 +39,7 @@ struct Shared {
   std::map<std::string, int> connections = {};                 // by address
   std::vector<std::weak_ptr<const std::string>> answers = {};  // that somebody still reads
 
-  // However many read the same page, as slowly as they like, it is there once.
+  // Keeps a page once, however many clients read it, and however slowly.
   std::shared_ptr<const std::string> Once(std::string answer) {
     std::erase_if(answers, [](const auto& each) { return each.expired(); });
     for (const auto& each : answers) {
@@ -83,7 +83,7 @@ class Session : public std::enable_shared_from_this<Session> {
 
   const std::string& Address() const { return m_address; }
 
-  // What waits is still sent.
+  // Sends what still waits, then ends the connection.
   void Close() {
     m_isEnding = true;
     if (!m_waiting.empty()) return;
@@ -91,7 +91,7 @@ class Session : public std::enable_shared_from_this<Session> {
   }
 
  private:
-  // Empty for this machine's own programs, and for all behind a proxy on it.
+  // Empty for programs of this machine, and for everybody behind a proxy on it.
   static std::string AddressOf(const tcp::socket& socket) {
     Error error;
     const auto address = socket.remote_endpoint(error).address();
@@ -114,7 +114,7 @@ class Session : public std::enable_shared_from_this<Session> {
     WriteAnswer();
   }
 
-  // Piece by piece: a slow reader gets the same patience for each.
+  // The answer goes out piece by piece: a slow reader gets the same patience for each.
   void WriteAnswer() {
     beast::get_lowest_layer(m_socket).expires_after(RequestPatience);
     http::async_write_some(m_socket.next_layer(), *m_serializer, [self = shared_from_this()](Error error, auto) {
@@ -175,7 +175,7 @@ class Session : public std::enable_shared_from_this<Session> {
   const std::string m_address;
   websocket::stream<beast::tcp_stream> m_socket;
   beast::flat_buffer m_buffer;
-  http::request<http::empty_body> m_request;  // one with more is refused before it fills any memory
+  http::request<http::empty_body> m_request;  // a request with a body is refused before it fills any memory
   std::shared_ptr<const std::string> m_page;
   http::response<http::span_body<const char>> m_response;
   std::optional<http::response_serializer<http::span_body<const char>>> m_serializer;
@@ -212,8 +212,8 @@ class WebServer::Listener : public std::enable_shared_from_this<Listener> {
   void Accept() {
     m_acceptor.async_accept([self = shared_from_this()](Error error, tcp::socket socket) {
       if (error == asio::error::operation_aborted) return;
-      if (error) return self->AcceptLater();  // no file is free, for example
-      // Or the second of two short messages waits 40 ms for the answer to the first.
+      if (error) return self->AcceptLater();  // maybe too many files are open
+      // Without this the second of two short messages waits 40 ms for the answer to the first.
       socket.set_option(tcp::no_delay(true), error);
       const auto session = std::make_shared<Session>(self->m_shared, std::move(socket));
       if (!session->IsOneTooMany()) session->ReadRequest();

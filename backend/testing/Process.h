@@ -62,7 +62,7 @@ class Process {
     if (write(m_in, line.data(), line.size()) < 0) m_rest += "(it can't be told anything)\n";
   }
 
-  // The next line that begins so; others before it are dropped. Empty: it didn't come in time.
+  // The next line that begins so; lines before it are dropped. Empty: none came in time.
   std::string Hear(std::string_view beginning, double limitSeconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
     while (std::chrono::steady_clock::now() < end) {
@@ -81,7 +81,7 @@ class Process {
     std::ifstream("/proc/" + std::to_string(m_id) + "/statm") >> pages >> inUse;
     return inUse * static_cast<std::size_t>(getpagesize());
   }
-  // Seconds of a processor that each of its threads has used, in the order in which they began.
+  // Seconds of processor time that each thread of the program has used, in the order in which they began.
   std::vector<double> ProcessorTimes() const {
     std::vector<double> times;
     for (const auto& thread : std::filesystem::directory_iterator("/proc/" + std::to_string(m_id) + "/task")) {
@@ -99,7 +99,7 @@ class Process {
   }
 
  private:
-  bool Read() {  // false: it has ended
+  bool Read() {  // false: the program has ended
     char bytes[65536];
     const ssize_t size = read(m_out, bytes, sizeof bytes);
     if (size > 0) m_rest.append(bytes, static_cast<std::size_t>(size));
@@ -114,7 +114,7 @@ class Process {
     return line;
   }
 
-  const engine::TemporaryFolder m_temporary;  // with what it leaves there when it is killed
+  const engine::TemporaryFolder m_temporary;  // its temporary files go here, so that nothing stays when it is killed
   pid_t m_id = 0;
   int m_in = -1, m_out = -1;
   std::string m_rest;

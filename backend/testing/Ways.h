@@ -16,7 +16,7 @@
 #include <utility>
 #include <vector>
 
-// Between programs on this machine.
+// Connections between programs on this machine, good and bad ones.
 namespace backend {
 
 inline sockaddr_in Address(int port) {
@@ -33,7 +33,7 @@ inline int Bind(int socket) {
   return ntohs(own.sin_port);
 }
 
-// One that nobody listens at, of the kind SOCK_STREAM or SOCK_DGRAM.
+// A port at which nobody listens, for SOCK_STREAM or SOCK_DGRAM.
 inline int FreePort(int kind) {
   const int socket = ::socket(AF_INET, kind, 0), port = Bind(socket);
   close(socket);
@@ -78,7 +78,8 @@ class BadWay {
         const ssize_t got =
             recvfrom(side.fd, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
         if (side.fd == m_socket && std::exchange(client, sender).sin_port != sender.sin_port) {
-          // A new connection comes from another port, or it would get what the server still sends to the last one.
+          // A new connection comes from another port. It needs a new socket, or it would get what the server still
+          // sends to the last one.
           close(sides[1].fd);
           sides[1] = {socket(AF_INET, SOCK_DGRAM, 0), POLLIN, 0};
           underWay.clear();
@@ -106,7 +107,7 @@ class BadWay {
   std::thread m_thread;
 };
 
-// Lies between TCP clients and a server, which hear each other later.
+// Lies between TCP clients and a server, and delays what they say to each other.
 class LongWay {
  public:
   LongWay(int serverPort, int delayMs) : m_server(Address(serverPort)), m_delay(delayMs) {
@@ -126,7 +127,7 @@ class LongWay {
   using SteadyClock = std::chrono::steady_clock;
   struct Direction {
     int from, to;
-    std::deque<std::pair<SteadyClock::time_point, std::string>> underWay = {};  // empty: the end
+    std::deque<std::pair<SteadyClock::time_point, std::string>> underWay = {};  // an empty text ends the connection
     bool hasEnded = false;
   };
 
@@ -173,7 +174,7 @@ class LongWay {
   const sockaddr_in m_server;
   const std::chrono::milliseconds m_delay;
   const int m_listener = socket(AF_INET, SOCK_STREAM, 0);
-  std::list<Direction> m_ways;  // two of each connection, until the end
+  std::list<Direction> m_ways;  // two for each connection, kept until the end
   std::atomic<bool> m_isEnding = false;
   std::thread m_thread;
 };

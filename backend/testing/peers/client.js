@@ -1,4 +1,5 @@
-// node client.js URL: the reference client. Each line that comes in, "NAME JSON", is emitted; each event is printed so.
+// node client.js URL: the reference client. Each line that comes in, "NAME JSON", is emitted; events are printed in the
+// same form.
 const { io } = require('socket.io-client');
 const socket = io(process.argv[2], { transports: ['websocket'], reconnection: false });
 const print = (name, data = '') => console.log(name, JSON.stringify(data));

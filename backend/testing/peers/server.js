@@ -1,5 +1,5 @@
 // node server.js PACKAGE PORT: a reference server. Each line that comes in, "NAME JSON", goes to everybody, and
-// "disconnect" ends the connections; each event is printed so.
+// "disconnect" ends the connections; events are printed in the same form.
 const [, , name, port] = process.argv;
 const library = require(name);
 const http = require('http').createServer();
