@@ -1,4 +1,4 @@
-// Plays sounds from where one likes, as somebody in a battle hears them, and tells what an ear makes of them.
+// Plays sounds at any place, as somebody in a battle hears them, and tells what an ear makes of them.
 #include <cstdio>
 
 #include "content/hear/Balance.h"

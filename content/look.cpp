@@ -1,4 +1,4 @@
-// Draws templates as the game does, from where one likes: for whoever shapes them.
+// Draws templates as the game does, seen from any place: for whoever makes shapes.
 #include <cstdio>
 #include <filesystem>
 #include <glm/gtc/matrix_transform.hpp>
@@ -34,7 +34,7 @@ namespace {
 
 using namespace engine;
 
-constexpr float HandsView = 50;  // degrees, as most weapons have it
+constexpr float HandsView = 50;  // degrees, as for most weapons
 
 constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
   EYE, AT    three numbers: "0,1.7,-4"
@@ -91,7 +91,7 @@ SceneObject* Put(const std::string& path, const Placement& at) {
   return nullptr;
 }
 
-// People move as it fits what they hold: "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
+// Gives a person the movements for what he holds: a weapon, like "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
 void Hold(const std::string& thing, SceneObject& person) {
   const std::string weapon = std::filesystem::path(thing).parent_path().filename();
   const std::string kind = thing.starts_with("Weapons/") ? weapon : "Thrown";
@@ -113,7 +113,7 @@ SceneObject* PutWord(const std::string& word) {
   return &object;
 }
 
-// Its middle is the place where it stands.
+// Puts a mesh into the scene with its middle at the origin.
 SceneObject* PutShape(const std::string& path) {
   const Ref<Mesh> mesh = Resources::Load<Mesh>(path);
   if (!mesh) return nullptr;
@@ -146,7 +146,7 @@ void Put(const std::string& thing) {
   for (std::string name = Until(names, '+'); !name.empty(); name = Until(names, '+')) {
     SceneObject* part = Put(name, {.parent = hand && !name.starts_with("People/") ? hand : body});
     if (!part) continue;
-    if (const auto coarse = part->FindChild(part->name + "_Far")) coarse->SetActive(false);  // nobody chooses one here
+    if (const auto coarse = part->FindChild(part->name + "_Far")) coarse->SetActive(false);  // the body for afar
     if (name.starts_with("People/")) continue;
     const Ref<SceneObject> grip = name.ends_with("_SHP") ? part->FindChild("Model/grip") : nullptr;
     part->SetLocalPosition(grip ? -grip->LocalPosition() : Vec3(0));
@@ -158,7 +158,7 @@ void Put(const std::string& thing) {
 void SetParameter(Animator& animator, const std::string& name, const std::string& value) {
   if (!animator.HasParameter(name)) return;
   if (value.empty()) return animator.SetTrigger(name);
-  animator.SetBool(name, value != "0");  // of the wrong kind: does nothing
+  animator.SetBool(name, value != "0");  // calls for another type than the parameter's do nothing
   animator.SetInt(name, std::atoi(value.c_str()));
   animator.SetFloat(name, float(std::atof(value.c_str())));
 }
@@ -235,7 +235,7 @@ Wishes ReadWishes(int count, char** words) {
   return wishes;
 }
 
-// What has a camera of its own is put where that stands at `eye`.
+// Puts the camera at `eye`. A template with a camera of its own, like one's own arms, is moved until that stands there.
 void PlaceCamera(Vec3 eye, Vec3 at, float view) {
   const Ref<Camera> own = Camera::Main();
   SceneObject& object = own ? own->Object().Root() : SceneObject::Create("Eye");

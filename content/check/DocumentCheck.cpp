@@ -23,7 +23,7 @@ namespace {
 
 constexpr std::string_view MissingClass[] = {": no component type ", " is no asset type", ": no component or piece '"};
 constexpr std::string_view NothingFits = ": nothing fits ", Empty = " is empty";
-// Perhaps it belongs to a missing class.
+// Complaints that may come from a missing class.
 constexpr std::string_view IsNotHere = " on this element", IsNotAbove = ": no component above has a ";
 
 // Hears the engine's complaints while documents load.
@@ -66,8 +66,8 @@ class Ear {
   std::set<std::string> m_classes;
 };
 
-// Walks over the fields of components and assets. Whoever reads a document has to find each reference filled, unless the
-// class says that it may stay empty.
+// Walks over the fields of components and assets. Each reference has to be filled, unless the class says that it may
+// stay empty.
 class FieldCheck {
  public:
   explicit FieldCheck(std::vector<std::string>& faults) : m_faults(faults) {}
@@ -133,12 +133,12 @@ std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view extens
   return files;
 }
 
-// "Weapons/S1_Rifle/S1_Rifle" of a file below the folder.
+// Gives "Weapons/S1_Rifle/S1_Rifle" for that file below the folder.
 std::string ResourcePath(const fs::path& file, const fs::path& folder) {
   return fs::relative(file, folder).replace_extension().generic_string();
 }
 
-// What stands in a folder Parts becomes whole in the templates that build on it.
+// Leaves out what stands in a folder Parts: it becomes whole only in the templates that build on it.
 void CheckPackage(const fs::path& file, FieldCheck& fields) {
   const auto package = engine::Package::Open(file);
   if (!package) return;

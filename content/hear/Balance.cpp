@@ -14,7 +14,7 @@ constexpr std::string_view Silence = "silence", Music = "the battle's music", Ow
                            OwnSteps = "one's own steps", Hit = "a hit", Full = "what a loudspeaker bears",
                            Kill = "all at a kill";
 
-constexpr int Takes = 6;  // no two are equal
+constexpr int Takes = 6;  // how often each sound is played: no two takes are equal
 using Heard = std::vector<Impression>;
 
 struct Voice {
@@ -44,7 +44,7 @@ float Loudness(const Heard& heard) {
   return sum / float(heard.size());
 }
 
-// In the mean of all takes, if both begin at once.
+// How far one sound stands out from another that begins at the same time: the mean of all takes.
 float StandsOut(const Heard& heard, const Heard& beside) {
   float sum = 0;
   for (int i = 0; i < Takes; ++i) sum += heard[i].StandsOutFrom(beside[i]);

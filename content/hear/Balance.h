@@ -1,4 +1,4 @@
-// How loud what one fights by is against the rest of a battle.
+// Compares the sounds by which one fights with the rest of a battle.
 #pragma once
 #include <string_view>
 #include <vector>

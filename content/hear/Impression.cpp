@@ -34,7 +34,7 @@ void Transform(Spectrum& values) {
   }
 }
 
-// Curve A: how much of a tone's power the ear takes in.
+// The A-weighting curve: how much of a tone's power the ear takes in.
 float Weight(float hertz) {
   const float f = hertz * hertz;
   const float share =
@@ -42,7 +42,7 @@ float Weight(float hertz) {
   return 1.585f * share * share;
 }
 
-// On Bark's scale.
+// The pitch's number on the Bark scale.
 int PitchOf(float hertz) {
   const float above = hertz / 7500;
   const float bark = 13 * std::atan(0.00076f * hertz) + 3.5f * std::atan(above * above);
@@ -125,7 +125,7 @@ float Impression::Length() const {
 
 float Impression::DifferenceTo(const Impression& other) const {
   constexpr std::size_t HalfASecond = 50;
-  constexpr float Unheard = -40;  // below the loudest pitch: other ones drown it
+  constexpr float Unheard = -40;  // decibels, compared with the loudest pitch: what is softer can't be heard beside it
   const auto levelOf = [&](const Impression& of, std::size_t moment, int pitch) {
     const std::size_t i = of.m_begin + moment;
     return i < of.m_moments.size() ? std::max(of.m_moments[i][pitch] - of.m_loudness, Unheard) : Unheard;

@@ -14,19 +14,20 @@ class Impression {
   static constexpr float MomentSeconds = 0.01f;
   using Moment = std::array<float, Pitches>;  // decibels, as the ear weighs them
 
-  Impression(std::span<const float> samples, Ear ear);  // of both ears, in turn
+  Impression(std::span<const float> samples, Ear ear);  // `samples`: left and right ear in turn
 
-  float Peak() const { return m_peak; }          // of the samples
+  float Peak() const { return m_peak; }          // the largest sample
   float Loudness() const { return m_loudness; }  // decibels, in the loudest tenth of a second
-  float Centre() const;                          // hertz, in that time
+  float Centre() const;                          // hertz, in the loudest tenth of a second
   float Attack() const;                          // seconds from where it begins to where it is loudest
-  float Length() const;                          // seconds until it is 30 dB below that
+  float Length() const;                          // seconds until it is 30 dB softer than at its loudest
   std::span<const Moment> Moments() const { return m_moments; }
 
-  // How much louder or softer a pitch is at a moment in the other one, in the mean of the first half second, in decibels.
-  // Both are brought to the same loudness: that tells the distance, not what it is.
+  // Decibels by which a pitch differs from the other sound at the same moment, in the mean of the first half second.
+  // Both count as equally loud, since loudness tells how far away a sound is, not what it is.
   float DifferenceTo(const Impression& other) const;
-  // Decibels above another sound of the same tenth of a second, in the clearest pitch. Below 0 one hears only the other.
+  // Decibels by which the clearest pitch is above the other sound, in the same tenth of a second. Below 0 one hears
+  // only the other one.
   float StandsOutFrom(const Impression& other) const;
 
  private:

@@ -13,7 +13,7 @@ using namespace engine;
 
 constexpr float FrameLength = 1 / 60.f;
 
-struct KeepForever : Component {};  // the game's, which the board names
+struct KeepForever : Component {};  // stands in for the game's component, which Audio/Board names
 const Registered<KeepForever> keepForever;
 
 Place::Place() : m_board(SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"))) {

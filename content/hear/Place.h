@@ -13,8 +13,8 @@ class Place {
  public:
   Place();  // in a running engine with the game's content
 
-  // A group, one of its sounds, or music: "Weapons/Rifle", "Battle/BattleSounds:hit", "Music/Battle". Nowhere: heard the
-  // same everywhere. False: there is none.
+  // Plays a group, one of its sounds, or music: "Weapons/Rifle", "Battle/BattleSounds:hit", "Music/Battle". Without a
+  // place it is heard the same everywhere. False: there is no such sound.
   bool Play(const std::string& sound, std::optional<engine::Vec3> at = {});
 
   // What both ears get from now on: left, right, left, ...

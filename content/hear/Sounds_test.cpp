@@ -32,7 +32,7 @@ std::vector<Weapon> Catalogue() {
   return weapons;
 }
 
-// Decibels, from 2 kHz on.
+// Decibels of the loudest pitch from 2 kHz on.
 float Highs(const Impression& sound) {
   float most = -100;
   for (const Impression::Moment& moment : sound.Moments())
@@ -50,7 +50,7 @@ struct SoundsTest : testing::Test {
   Place place;
 };
 
-// No shot sounds like the one before it. Two weapons must differ by more than that.
+// No shot sounds exactly like the one before. Shots of two weapons must differ more than those of one.
 TEST_F(SoundsTest, EachWeaponIsKnownByItsShot) {
   constexpr float MostWithinOne = 4.5f, LeastBetweenTwo = 5.5f;
   constexpr int Shots = 4;
@@ -101,7 +101,7 @@ TEST_F(SoundsTest, StepsBehindOneAreHeardOverTheMusic) {
   constexpr float Clearly = 6;  // decibels
   place.Play("Music/Battle");
   const Impression music(place.Listen(30), Ear::Both);
-  place.Play("Music/");  // ends it
+  place.Play("Music/");  // ends the music
   place.Listen(1);
   const Impression step = Hear("Body/Step", {0, -1.5f, -8});
   float most = 0;
@@ -115,7 +115,7 @@ TEST_F(SoundsTest, StepsBehindOneAreHeardOverTheMusic) {
   EXPECT_GT(most, Clearly);
 }
 
-// Each fires a rifle ten times a second, one of them mine, and I am hit.
+// Eight rifles fire ten times a second, one of them mine, and I am hit.
 TEST_F(SoundsTest, AFightOfEightIsntHarsh) {
   constexpr int Frames = 6;  // from shot to shot
   place.Play("Music/Battle");

@@ -12,14 +12,14 @@ namespace {
 constexpr Vec3 Bent(-0.3f, 0.5f, 0);  // how the right forearm's direction differs from its fingers'
 constexpr Vec3 UpperArm(-0.3f, 0.5f, 0.8f);
 
-// A frame that looks along a limb, with its hinge to the right.
+// Axes for a limb: y lies along it, and x is the hinge of its joint.
 glm::mat3 Frame(Vec3 along, Vec3 hinge) {
   along = glm::normalize(along);
   const Vec3 third = glm::normalize(glm::cross(hinge, along));
   return {glm::cross(along, third), along, third};
 }
 
-// Turns a limb from where it hangs at rest.
+// How a limb turns from its direction at rest.
 Quat Turned(Vec3 rest, Vec3 along, Vec3 hinge) {
   return glm::normalize(Quat(Frame(along, hinge) * glm::transpose(Frame(rest, {1, 0, 0}))));
 }

@@ -24,7 +24,8 @@ struct ArmPose {
 // The arm behind a wrist. Nobody sees its shoulder, so it begins wherever it must.
 ArmPose ArmOf(const std::vector<Bone>& skeleton, Side, const Place& wrist);
 
-// The arm that reaches from its shoulder's bone, turned as `shoulder`, to a wrist; too far away: stretched towards it.
+// The arm that reaches from its shoulder's bone, turned as `shoulder`, to a wrist. If that is too far away, the arm
+// becomes longer.
 ArmPose ReachOf(const std::vector<Bone>& skeleton, Side, const Place& shoulder, const Place& wrist);
 
 }  // namespace make

@@ -41,7 +41,7 @@ Picture DrawAvatar(const Json& row, const Catalogue& catalogue, Product& faults)
                                    .background = catalogue.ColorOf(row.at("ground").get<std::string>()),
                                    .metres = 0.5f,
                                    .middle = engine::Vec3(0, 1.62f, 0)});
-  // The head stands free: left of it one sees the ground.
+  // The head must stand free: at the left edge of the picture one sees the ground.
   const engine::Color ground = picture.At(0, 0);
   if (picture.At(0, Size / 2) != ground || picture.At(Size / 2, Size / 2) == ground)
     throw std::invalid_argument("the head isn't in the middle of the picture");

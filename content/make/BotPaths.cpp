@@ -17,7 +17,7 @@ class Walker {
  public:
   explicit Walker(const Hull& hull) : m_mesh(hull.points, hull.triangles) {}
 
-  // Points at most so many metres apart, without the first. Empty: there is no way.
+  // The points of the way, without the first, at most `longestStep` metres apart. Empty: there is no way.
   std::vector<Vec3> Walk(Vec3 from, Vec3 to, float longestStep = 8) const {
     const engine::NavPath path = m_mesh.Plan(from, to);
     std::vector<Vec3> points;
@@ -36,8 +36,8 @@ class Walker {
   engine::NavMesh m_mesh;
 };
 
-// From a spawn to the lane before it. From there through any of the three lanes to the other side, and back by another.
-// Twins' paths are twins, too: no side may have the better ways.
+// The ways of bots from one spawn: first to the lane before it, then through any of the three lanes to the other side,
+// and back by another. Twins' paths are twins, too: no side may have the better ways.
 class PathTree {
  public:
   PathTree(const Walker& walker, const Plan& plan, Vec3 spawn)
@@ -61,7 +61,8 @@ class PathTree {
 
  private:
   static constexpr int Lanes = 3;
-  static constexpr float Outside = 0.5f, AtGate = 0.65f;  // of a base, on the way from the middle to the map's end
+  // Before a base and at its gate, on the way from the map's middle (0) to its end (1).
+  static constexpr float Outside = 0.5f, AtGate = 0.65f;
 
   Json ToObject(Vec3 place) const {
     const auto round = [](float value) { return std::round(double(value) * 100) / 100; };
@@ -75,8 +76,8 @@ class PathTree {
     return std::ranges::any_of(m_plan.Marked("F"), [&](const Mark& mark) { return mark.position == m_spawn; });
   }
 
-  // Who fights for himself first goes as far as he can without passing another one's place: some stand there and look
-  // around.
+  // In a battle without teams a player first goes as far as possible without passing another one's spawn: some stand
+  // there and look around.
   Vec3 FarthestUnseen() const {
     std::vector<Vec3> longest{m_spawn};
     for (int row = 0; row < m_plan.Rows(); row++) {
@@ -96,7 +97,8 @@ class PathTree {
     });
   }
 
-  // Somewhere in a lane, from its western end (-1) to its eastern one (1). Not always the same, so that bots spread.
+  // A place in a lane, near the western end (-1), the eastern one (1) or between. It isn't always the same, so that
+  // bots spread.
   Vec3 Place(int lane, float across) {
     constexpr int Around = 4;  // cells
     const int middle = int(std::lround(float(m_plan.Columns()) * (1 + across) / 2));
@@ -136,7 +138,7 @@ class PathTree {
   std::vector<Vec3> m_ends;
 };
 
-// The spawn with the most company: somebody who is walled in must not speak for the map.
+// The spawn from which one can walk to the most others: a spawn that is walled in must not speak for the map.
 Vec3 Centre(const Walker& walker, const std::vector<Mark>& spawns) {
   const auto company = [&](const Mark& spawn) {
     return std::ranges::count_if(

@@ -1,4 +1,4 @@
-// Can the map be walked? And the ways that bots take over it.
+// Tells whether a map can be walked, and makes the ways that bots take over it.
 #pragma once
 #include <string>
 

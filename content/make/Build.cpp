@@ -52,7 +52,7 @@ const Maker* MakerOf(const Source& source) {
   return found == std::end(Makers) ? nullptr : found;
 }
 
-// Side by side, each with a product of its own; put together in the order of the sources.
+// Runs the makers side by side, each with a product of its own, and puts these together in the order of the sources.
 void RunMakers(const Sources& sources, const Catalogue& catalogue, Product& product) {
   std::vector<const Source*> made;
   for (const auto& [path, source] : sources)
@@ -65,7 +65,7 @@ void RunMakers(const Sources& sources, const Catalogue& catalogue, Product& prod
   product.files.merge(product.standards);
 }
 
-// Neither tests, READMEs nor the programs beside this one.
+// Tests, READMEs and the programs beside this one can't.
 bool CanChangeContent(const fs::path& file) {
   static const std::regex others(R"(_(test|bench|fuzz)\.cpp$|\.md$|/(check|hear|look)\b.*\.(cpp|h)$)");
   return !std::regex_search(file.generic_string(), others);
@@ -77,8 +77,8 @@ void ReadBelow(const fs::path& folder, std::map<fs::path, std::string>& files) {
     if (entry.is_regular_file() && CanChangeContent(entry)) files[entry.path()] = ReadFile(entry.path());
 }
 
-// Changes with every byte that counts: the sources, the code that reads them, and the folders of the engine that it names.
-// Not with the program itself, so that one content serves every kind of build.
+// Changes with every byte that counts: the sources, the code that reads them, and the folders of the engine that this
+// code names. It doesn't change with the program itself, so that one content serves every kind of build.
 std::string StampOf(const fs::path& folder) {
   std::map<fs::path, std::string> files;
   ReadBelow(folder, files);
@@ -134,7 +134,7 @@ Sources ReadSources(const fs::path& folder) {
 Product MakeAll(const Sources& sources) {
   Product product;
   std::optional<Catalogue> catalogue;
-  // None begins after a fault: whoever lacks what it spoils would tell of others that aren't there.
+  // No step begins after a fault: it would also complain about what the faulty step hasn't made.
   const std::function<void()> steps[] = {
       [&] {
         for (const auto& [path, source] : sources)
@@ -165,7 +165,7 @@ Product MakeAll(const Sources& sources) {
   };
   for (const auto& step : steps)
     if (product.faults.empty()) Guarded("catalogue", product, step);
-  std::set<std::string> told;  // what serves several makers is read by each
+  std::set<std::string> told;  // each fault once: several makers may read the same source
   std::erase_if(product.faults, [&](const std::string& fault) { return !told.insert(fault).second; });
   return product;
 }

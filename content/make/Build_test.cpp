@@ -52,7 +52,7 @@ std::vector<std::string> FindDamagedShapes(const Product& product) {
   const std::set<std::string> sheets{"resources/Meshes/Grid.mesh", "resources/Meshes/Screen.mesh"};
   std::vector<std::string> damaged;
   for (const auto& [path, bytes] : product.files) {
-    const bool isOfMap = path.starts_with("resources/Shapes/Maps/");  // they are cut into pieces
+    const bool isOfMap = path.starts_with("resources/Shapes/Maps/");  // their meshes are cut into pieces
     if (!path.ends_with(".mesh") || isOfMap || sheets.contains(path)) continue;
     if (!IsClosed(engine::MeshData::FromBytes(bytes).value())) damaged.push_back(path);
   }
@@ -75,7 +75,7 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
   EXPECT_THAT(FindDamagedShapes(Made()), testing::IsEmpty()) << "one sees through their holes";
 }
 
-// Another processor rounds differently.
+// Compares numbers roughly: another processor rounds differently.
 bool AreAlike(const Json& a, const Json& b) {
   if (a.is_array()) return a.size() == b.size() && std::ranges::equal(a, b, AreAlike);
   if (!a.is_number_float() || !b.is_number()) return a == b;
@@ -105,7 +105,7 @@ TEST(Content, IsAsBefore) {
 
 TEST(Content, SoundsDieAwayInsteadOfBreakingOff) {
   constexpr std::size_t End = 320;  // samples: a hundredth of a second
-  constexpr int Softer = 30;        // times, than the loudest moment
+  constexpr int Softer = 30;        // times softer than the loudest moment
   const auto loudest = [](std::span<const std::int16_t> samples) {
     const auto [low, high] = std::ranges::minmax(samples);
     return std::max(-low, +high);

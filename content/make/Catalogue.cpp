@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view WeaponsFile = "catalogue/weapons.json";
 
-// `over` laid on `base`. A member that `base` lacks, or has as a number where this is none, is a slip of the pen.
+// `over` laid on `base`. A member that `base` lacks is a slip of the pen, and so is a number in place of anything else.
 Json Overlaid(Json base, const Json& over, const std::string& where, Product& faults) {
   for (const auto& [key, value] : over.items()) {
     if (!base.contains(key)) faults.Fault(where, "no value is called '" + key + "'");
@@ -22,7 +22,7 @@ Json Overlaid(Json base, const Json& over, const std::string& where, Product& fa
   return base;
 }
 
-// Rows that lack one of these values are told and left out: whoever reads the others needn't ask.
+// Rows that lack one of the `needed` values are told and left out, so that whoever reads the rest needn't ask.
 void KeepWhole(Json& rows, std::string_view file, const std::string& needed, Product& faults) {
   Json whole = Json::array();
   ForEachRow(rows, file, faults, [&](const Json& row) {

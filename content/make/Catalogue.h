@@ -12,7 +12,7 @@
 namespace make {
 
 struct Price {
-  int e = 0, s = 0, h = 0;  // experience, soft and hard currency
+  int e = 0, s = 0, h = 0;  // experience, soft currency, hard currency
   Json ToJson() const;
 };
 
@@ -21,10 +21,10 @@ struct Weapon {
   std::string sid, title, family;
   std::string gun;    // class of its controller
   std::string hands;  // how it is held: motion/hands/Rifle.hands
-  std::string sound;  // of a shot
-  std::string fire;   // at its muzzle: Weapons/Parts/Fire
+  std::string sound;  // name of a shot's sound
+  std::string fire;   // template of the fire at the muzzle: Weapons/Parts/Fire
   Price price;
-  bool owned = false;  // by everybody from the start
+  bool owned = false;  // everybody has it from the start
 
   struct Node {  // place in the arsenal
     int row = 0, after = 0;
@@ -37,9 +37,9 @@ struct Weapon {
   Json preset;        // fields of the designer asset
   Json model;         // what its controller is told of its first-person model
   Json components;    // of its first-person object, and their fields
-  std::string glows;  // a part that moves; "": none
-  std::string drum;   // the same, in which one sees the shells
-  Json perks;         // each with its kind and fields
+  std::string glows;  // name of a part that glows, or ""
+  std::string drum;   // name of the part in which one sees the shells, or ""
+  Json perks;         // by name, with kind and fields
 };
 
 struct Look {
@@ -48,18 +48,18 @@ struct Look {
   std::string shape;  // empty: nothing is worn
   std::string ability;
   bool substitutesHead = false;
-  // Of heads; the avatars are those of a man and of a woman with it.
+  // Only heads have these two. The portraits are avatars of a man and of a woman with that head.
   engine::Color skin;
   std::array<int, 2> portraits{};
 
   std::string Sid(bool female) const;   // "HeadF1"
-  std::string Icon(bool female) const;  // nothing is worn: a bare head
+  std::string Icon(bool female) const;  // of a look that shows nothing: a bare head
   int Id(bool female) const;
 };
 
 struct Bone {
   std::string name, parent;
-  engine::Vec3 position{0};  // of its joint, in the model's space
+  engine::Vec3 position{0};  // of the bone's joint, in the model's space
 };
 
 class Catalogue {
@@ -75,11 +75,11 @@ class Catalogue {
   const Look* FindLook(std::string_view shape) const;
   int LevelCount() const;
 
-  // "red" or "#RRGGBB".
+  // `name` is "red" or "#RRGGBB".
   std::optional<engine::Color> FindColor(std::string_view name) const;
   engine::Color ColorOf(std::string_view name) const;  // unknown: throws, which becomes a fault of the source
 
-  // Another source that a maker needs, "motion/human.skeleton". Absent: null.
+  // Another source that a maker needs, like "motion/human.skeleton". Null: there is none.
   const Source* Find(std::string_view path) const;
   Json Read(std::string_view path, Product& faults) const;  // absent or malformed: a fault, and null
   const Sources& AllSources() const { return m_sources; }
@@ -92,12 +92,12 @@ class Catalogue {
   std::map<std::string, engine::Color, std::less<>> m_palette;
 };
 
-// "s:1000,h:20"
+// Reads "s:1000,h:20": 1000 of the soft and 20 of the hard currency.
 Price ReadPrice(std::string_view text, std::string_view where, Product& faults);
 
 void MakeDesignerAssets(const Catalogue&, Product&);  // what the client gets
 void MakeServerData(const Catalogue&, Product&);      // what the stand-in meta server gets
-void MakeLongest(const Catalogue&, Product&);         // samples for screens
+void MakeLongest(const Catalogue&, Product&);         // the longest names and prices, with which screens are tried
 void CheckCatalogue(const Catalogue&, Product& faults);
 
 }  // namespace make

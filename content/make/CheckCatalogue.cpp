@@ -14,7 +14,7 @@ namespace {
 // Enough for a fresh opponent of the same level to fall in one or two seconds.
 constexpr double LeastDamagePerSecond = 550, MostDamagePerSecond = 1300;
 
-// The first is never above the second: who aims, or is nearer, hits no worse.
+// In each pair the first is never above the second: whoever aims, or is nearer, hits no worse.
 constexpr std::pair<const char*, const char*> Ordered[] = {
     {"effective_distance", "max_distance"},
     {"spread_starting_value", "spread_max_value"},
@@ -80,7 +80,7 @@ void CheckNumbers(const Weapon& weapon, Product& faults) {
     faults.Fault(where, "does " + std::to_string(int(perSecond)) + " damage a second; others do between 550 and 1300");
 }
 
-// Everything is for a level that one reaches.
+// Nothing may need a level that nobody can reach.
 void CheckWay(const Catalogue& catalogue, Product& faults) {
   const auto check = [&](const std::string& where, int level) {
     if (level > catalogue.LevelCount()) faults.Fault(where, "nobody reaches level " + std::to_string(level));
@@ -90,7 +90,7 @@ void CheckWay(const Catalogue& catalogue, Product& faults) {
   for (const Weapon& weapon : catalogue.weapons) check("catalogue/weapons.json: " + weapon.sid, weapon.tier);
 }
 
-// What somebody draws or writes for a row.
+// The shapes, sounds and pictures that somebody has to make for each row are there.
 void CheckSources(const Catalogue& catalogue, Product& faults) {
   const auto check = [&](const std::string& row, const std::string& path) {
     if (!catalogue.Find(path)) faults.Fault("catalogue/" + row, path + " is missing");
@@ -117,7 +117,7 @@ void CheckSources(const Catalogue& catalogue, Product& faults) {
   }
 }
 
-// What a gift names is there: it is paid for before anybody sees it.
+// What a gift names exists: players pay for it before anybody sees it.
 void CheckGift(const Json& gift, const Catalogue& catalogue, const std::string& where, Product& faults) {
   const std::string kind = gift.at(0), value = gift.at(1);
   const int number = engine::ReadNumber<int>(std::string_view(value).substr(value.find(':') + 1)).value_or(0);
@@ -196,7 +196,7 @@ void CheckLevels(const Json& levels, Product& faults) {
     if (more < 0) faults.Fault("catalogue/economy.json: levels", "each has less '" + key + "' than the one before");
 }
 
-// A map has a scene that shows no other one, and a battle's is played in some mode.
+// Each map has a scene, and that scene shows no other map; a battle map is played in some mode.
 void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
   Product others;  // the map's own faults are told by its maker
   const std::string name(plan.Name()), scene = SceneOf(plan, ReadJson(plan, others));
@@ -215,7 +215,8 @@ void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
     faults.Fault(plan.path, "no mode in catalogue/battle.json names it");
 }
 
-// Who does more gets more, a better bot is better at everything, and one can still come into a battle that is on.
+// A harder takedown brings more points, a better bot is better at everything, and a battle stays open until half of it
+// is over.
 void CheckBattle(const Json& battle, Product& faults) {
   const std::string file = "catalogue/battle.json: ";
   int kill = 0;
@@ -244,7 +245,7 @@ void CheckBattle(const Json& battle, Product& faults) {
       faults.Fault(file + mode.at("gmt").get<std::string>(), "closes before half of it is over");
 }
 
-// Each mode has maps with the marks that it plays with.
+// Each mode has a map, and its maps have the marks that it plays with.
 void CheckModes(const Catalogue& catalogue, Product& faults) {
   for (const Json& mode : catalogue.battle.at("modes")) {
     const std::string where = "catalogue/battle.json: " + mode.at("gmt").get<std::string>();

@@ -7,7 +7,7 @@ namespace make {
 
 namespace {
 
-// "Weapons/*_TPS": one star stands for anything.
+// Compares a path with a pattern like "Weapons/*_TPS": its one star stands for anything.
 bool Fits(std::string_view path, std::string_view pattern) {
   const std::size_t star = pattern.find('*');
   if (star == pattern.npos) return path == pattern;
@@ -15,7 +15,7 @@ bool Fits(std::string_view path, std::string_view pattern) {
          path.ends_with(pattern.substr(star + 1));
 }
 
-constexpr const char* Lost = "?";  // stands for what a missing template would have
+constexpr const char* Lost = "?";  // stands for the components of a template that is missing
 
 struct Template {
   std::string file;
@@ -75,7 +75,7 @@ void CheckTemplates(const Catalogue& catalogue, Product& product) {
       isUsed = true;
       std::vector<std::string> own, all;
       templates.AddAll(document, all);
-      if (std::ranges::count(all, Lost) > 0) continue;  // that is told already
+      if (std::ranges::count(all, Lost) > 0) continue;  // the missing template is told already
       if (document.is_object()) templates.AddOwn(document, own);
       for (const std::string& name : WordsIn(rule.value("have", "")))
         if (std::ranges::count(all, name) == 0) product.Fault(file, "has no " + name);

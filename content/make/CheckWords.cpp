@@ -14,7 +14,7 @@ struct WordCheck {
 
   bool Has(const std::string& word) const { return std::ranges::count(words, word) > 0; }
 
-  // `choices`: "Color|Pattern"
+  // `value` has to be one of `choices`: "Color|Pattern".
   void OneOf(const std::string& choices, const std::string& name, const Json& value) const {
     const Json list = value.is_array() ? value : Json::array({value});
     for (const Json& chosen : list) {

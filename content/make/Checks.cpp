@@ -11,7 +11,6 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-// What a document says to the game.
 std::string WithoutComments(std::string_view path, const std::string& text) {
   static const std::regex comment("(^|\n) *#[^\n]*");
   return path.ends_with(".ui") ? std::regex_replace(text, comment, "$1") : text;
@@ -36,12 +35,12 @@ std::string Joined(const Names& names) {
   return text;
 }
 
-// A text with forms that others link to has one for each case of the language's grammar.
+// How many forms a text needs that others put behind a number: "weapon|weapons", "пушка|пушки|пушек".
 std::size_t FormsOf(std::string_view language) { return language == "ru" ? 3 : 2; }
 
 bool IsLatin(unsigned char sign) { return std::isalpha(sign); }
 
-// French is, Russian isn't.
+// French texts are, Russian ones aren't.
 bool IsInLatinLetters(const Json& texts) {
   std::ptrdiff_t latin = 0, others = 0;
   for (const Json& text : texts) {
@@ -79,7 +78,7 @@ void CheckLanguage(std::string_view language, const Json& texts, const Json& eng
     if (!english.contains(key)) product.Fault("texts/en.json", "there is no text for '" + key + "'");
 }
 
-// What stands between quotes in a document and can only be a key. Screens write literal words without an underscore.
+// Whether a word in quotes can only be the key of a text. Screens write literal words without an underscore.
 bool IsKey(std::string_view word, bool inScreen) {
   constexpr std::string_view Prefixes[] = {"ui_",   "title_",   "help_",    "map_",   "game_mode_", "combo_",
                                            "skin_", "ability_", "payload_", "offer_", "task_"};
@@ -106,7 +105,7 @@ void CheckKeysInDocument(const std::string& path, std::string_view text, const J
       product.Fault(path, "there is no text for '" + std::string(word) + "'");
 }
 
-// Two things on one screen have two names, and so have two of a kind: "combo_DoubleKill", "combo_TripleKill".
+// Two things on one screen have different names, and so have two of a kind: "combo_DoubleKill", "combo_TripleKill".
 void CheckLabels(const Catalogue& catalogue, const std::string& language, const Json& texts, Product& product) {
   std::map<std::string, std::vector<std::string>> together;
   for (const auto& [path, source] : catalogue.AllSources()) {
@@ -129,11 +128,11 @@ void CheckLabels(const Catalogue& catalogue, const std::string& language, const 
 
 // ---- Animators
 
-// What a kind of animator needs and what a controller has, by kind: "triggers", "states".
+// Names by kind, "triggers" or "states": what the code needs of an animator, or what a controller has.
 using Graph = std::map<std::string, Names>;
 constexpr const char* Parameters[] = {"triggers", "bools", "ints", "floats"};
 
-// A list, or parameters as controllers declare them: "'Speed Straight'=1 Emoji".
+// Takes a list of names, or parameters as controllers declare them: "'Speed Straight'=1 Emoji".
 Names NamesOf(const Json& list) {
   if (!list.is_string()) return {list.begin(), list.end()};
   Names names;
@@ -200,7 +199,7 @@ class AnimatorCheck {
 
 // ---- References
 
-// Everything that the game can look up, without extension, and the folders at its top.
+// Everything that the game can look up: paths without extension, and the names of the topmost folders.
 struct Resources {
   Names paths, folders;
 
@@ -268,7 +267,7 @@ bool AreTexts(const Catalogue& catalogue, Product& product) {
   return product.faults.size() == before;
 }
 
-// Players choose from the list, so each row has its texts.
+// Players choose from the list of languages, so each row has its texts.
 void CheckLanguages(const Catalogue& catalogue, Product& product) {
   const Json list = catalogue.Read("texts/languages.json", product);
   if (!list.contains("languages")) return;
@@ -321,7 +320,7 @@ void CheckAnimators(const Catalogue& catalogue, Product& product) {
 void CheckReferences(const Catalogue& catalogue, Product& product) {
   const Resources resources(product);
   const auto check = [&](const std::string& path, const std::string& text) {
-    constexpr std::string_view Ends = "\"= \n[],";  // of a word, in JSON and in screens
+    constexpr std::string_view Ends = "\"= \n[],";  // signs that end a word, in JSON and in screens
     for (std::size_t start = 0; (start = text.find_first_not_of(Ends, start)) != text.npos;) {
       const std::size_t end = std::min(text.find_first_of(Ends, start), text.size());
       if (const auto word = std::string_view(text).substr(start, end - start); resources.IsLost(word))
@@ -331,7 +330,7 @@ void CheckReferences(const Catalogue& catalogue, Product& product) {
   };
   for (const auto& [path, source] : catalogue.AllSources())
     if (source.IsBelow("catalogue/")) check(path, source.text);
-  if (!product.faults.empty()) return;  // what is made of them would tell the same
+  if (!product.faults.empty()) return;  // the documents made of them would show the same faults
   for (const auto& [path, bytes] : product.files)
     if (IsDocument(path)) check(path, WithoutComments(path, bytes));
 }

@@ -7,20 +7,20 @@ namespace make {
 // Every language has all keys, with the same placeholders and as many plural forms as it needs.
 void CheckTexts(const Catalogue&, Product&);
 
-// What documents take from the texts is there.
+// Every text that a document asks for is there.
 void CheckKeys(const Catalogue&, Product&);
 
-// Sources use only names that somebody reads: lists/words.json. "holds/": what is in it has names of its own; "preset*": so
-// has all below it, which others check; "type=Color|Pattern": it is one of these.
+// Sources use only names that somebody reads: lists/words.json. There "holds/" means that anybody may choose the names
+// right below it, "preset*" that others check all below it, and "type=Color|Pattern" that its value is one of these.
 void CheckWords(const Catalogue&, Product&);
 
-// Controllers have what the code asks of their kind: lists/animators.json.
+// Animator controllers have the parameters and states that code asks for: lists/animators.json.
 void CheckAnimators(const Catalogue&, Product&);
 
 // What looks like the path of a resource is one.
 void CheckReferences(const Catalogue&, Product&);
 
-// Layers and tags are the project's; objects for the network have numbers of their own.
+// Documents use only layers and tags of the project, and no two objects for the network have the same number.
 void CheckNames(const Catalogue&, Product&);
 
 // Templates carry what belongs together: lists/templates.json.

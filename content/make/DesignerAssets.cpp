@@ -39,7 +39,7 @@ void MakePerks(const std::string& path, const Json& perks, Product& product) {
   product.Asset(path, "WeaponAbilityCollection", {{"abilitiesJsonCollection", std::move(stored)}});
 }
 
-// Of a weapon that somebody shows in his hand; it isn't made around its grip.
+// Where a weapon lies in the hand of somebody who shows it; its shape isn't built around the grip.
 Json InHand(const Shape& shape) {
   const Json offset{ToList(-PointOf(shape.points, "grip")), {0, 0, 0}};
   return Json::array({offset, offset});  // men, women
@@ -52,8 +52,7 @@ void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product&
   const Shape shape = BuildShape("shapes/weapons/" + weapon.sid + ".shape", catalogue, product);
   Json fields{{"prefabName", weapon.sid}};
   fields.update(weapon.preset);
-  fields["_presentationPosition"] = {0, 0,
-                                     -shape.mesh.bounds.Middle().z};  // as long before its stage's middle as behind
+  fields["_presentationPosition"] = {0, 0, -shape.mesh.bounds.Middle().z};  // so its middle is the stage's middle
   fields["_renderingOffsets"]["_inventoryViewOffsets"] = InHand(shape);
   fields["skinContainer"] = path + "_Skins";
   if (weapon.IsMelee()) {
@@ -95,7 +94,7 @@ void MakeWeaponPictures(const Catalogue& catalogue, Product& product) {
                 {{"_weaponsPrevie", std::move(rows)}});
 }
 
-constexpr const char* AbilitySkins = "Weapons/WeaponShare/AbilitySkins";  // of all that are held like a weapon
+constexpr const char* AbilitySkins = "Weapons/WeaponShare/AbilitySkins";  // of all abilities held like a weapon
 
 void MakeAbility(const Json& row, const Json& common, Product& product) {
   const std::string id = row.at("presetId");
@@ -184,7 +183,7 @@ void MakePictureLists(const Catalogue& catalogue, Product& product) {
                  {"_divisionSprites", std::move(divisions)}});
 }
 
-// Pictures that the server names.
+// The pictures that the server's data name.
 void MakeServerIcons(const Catalogue& catalogue, Product& product) {
   Json icons = Json::array();
   for (const auto& [id, picture] : catalogue.economy.at("icons").items())
@@ -194,7 +193,7 @@ void MakeServerIcons(const Catalogue& catalogue, Product& product) {
   product.Asset("icons/IconsContainer", "IconsContainer", {{"_icons", std::move(icons)}});
 }
 
-// The rest of a row is for the game, also what somebody adds: check-content tells what the game doesn't know.
+// A row without these keys. All others go to the game, also new ones: check-content tells what the game doesn't know.
 Json Without(std::initializer_list<const char*> keys, Json row) {
   for (const char* key : keys) row.erase(key);
   return row;

@@ -14,14 +14,14 @@ using engine::Vec3;
 
 namespace {
 
-// Over the rig's feet: People/FirstPerson hangs it that much below the camera.
+// One's own eyes, above the rig's feet: People/FirstPerson hangs the rig that much below the camera.
 constexpr Vec3 EyesAt(0, 1.82f, 0);
-constexpr Vec3 OthersEyesAt(0, 1.62f, 0.1f);                              // over their feet
-const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};    // as in People/Character
-constexpr std::string_view Model = "S1_Rifle";                            // whose clips Motion/Hands names
+constexpr Vec3 OthersEyesAt(0, 1.62f, 0.1f);                              // above their feet
+const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};    // as it hangs in People/Character
+constexpr std::string_view Model = "S1_Rifle";                            // the gun whose clips Motion/Hands names
 const std::set<std::string> OfGuns{"Shot", "Draw", "Holster", "Reload"};  // clips that Motion/Weapon has, too
 
-// Leaves out what lies on the way between its neighbours anyway.
+// Leaves out keys that lie on the way between their neighbours anyway.
 Json Thinned(const std::vector<std::vector<double>>& keys, double tolerance) {
   const auto isOnTheWay = [&](std::size_t from, std::size_t to) {
     for (std::size_t i = from + 1; i < to; ++i) {
@@ -113,7 +113,7 @@ Json PartChannels(const Movement& movement, const std::set<std::string>& parts) 
   return channels;
 }
 
-// A kind of gun that is "like" another one has its clips and holds, but for those that it has itself.
+// The style of a kind of gun. One that is "like" another has its clips and holds, but for those of its own.
 Json ReadStyle(const std::string& name, const Catalogue& catalogue, Product& product) {
   Json style = catalogue.Read("motion/hands/" + name + ".hands", product);
   if (!style.contains("like")) return style;
@@ -128,7 +128,7 @@ class HandsMaker {
   HandsMaker(const Json& style, const Catalogue& catalogue, Product& product)
       : m_style(style), m_catalogue(catalogue), m_skeleton(catalogue.skeleton), m_product(product) {}
 
-  // Clips and the animator of arms that hold something so: "Motion/Hands/S1_Rifle".
+  // Makes clips and the animator for the arms of somebody who holds this gun: "Motion/Hands/S1_Rifle".
   void MakeArms(const std::string& name, const Points& points) {
     Json hands{{"base", "Motion/Hands"}};
     for (const auto& [clip, text] : m_style.at("clips").items()) {
@@ -139,7 +139,7 @@ class HandsMaker {
     m_product.Resource("Motion/Hands/" + name + ".controller", WriteJson(hands));
   }
 
-  // Those of the gun itself: "Motion/Guns/S1_Rifle".
+  // Makes clips and the animator for the gun's own moving parts: "Motion/Guns/S1_Rifle".
   void MakeGun(const std::string& name, const Shape& shape) {
     Json gun{{"base", "Motion/Weapon"}};
     for (const auto& [clip, text] : m_style.at("clips").items()) {
@@ -153,9 +153,9 @@ class HandsMaker {
     m_product.Resource("Motion/Guns/" + name + ".controller", WriteJson(gun));
   }
 
-  // How others see it held. It leads here, too: its place before the eyes is given, and both arms reach for it.
-  // Clips in place of those in motion/body and of the hero's, and what plays them: "Motion/Body/S1_Rifle" in a battle,
-  // "Motion/Preview/S1_Rifle" where somebody only shows it.
+  // Makes what others see of somebody who holds this gun. Both arms reach for the gun, whose place before the eyes is
+  // given. The clips replace those in motion/body and the hero's. "Motion/Body/S1_Rifle" plays them in a battle,
+  // "Motion/Preview/S1_Rifle" where somebody only shows the gun.
   void MakeBody(const std::string& name, Points points) {
     points.erase("held");
     const Poses poses(m_catalogue, [&](const std::string& pose, Pose& into) { Hold(pose, points, into); });
@@ -200,7 +200,7 @@ class HandsMaker {
     wrist.at += OthersEyesAt;
     const Place shoulder{Vec3(posed * engine::Vec4(joint, 1)), glm::quat_cast(posed)};
     const ArmPose arm = ReachOf(m_skeleton, side, shoulder, wrist);
-    constexpr float Stretched = 0.75f;  // as far as an arm comes from there
+    constexpr float Stretched = 0.75f;  // metres that an arm reaches
     if (glm::distance(shoulder.at, wrist.at) > Stretched) throw std::invalid_argument("no arm reaches " + name);
     pose["Arm" + end].exact = arm.arm;
     pose["Forearm" + end].exact = arm.forearm;

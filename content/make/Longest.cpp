@@ -10,7 +10,7 @@ namespace {
 
 std::size_t LettersIn(const std::string& text) { return engine::FromUtf8(text).size(); }
 
-// As long as allowed, and without a blank at which it could be broken.
+// A name as long as allowed, and without a blank at which it could be broken.
 std::string PlayerName(int letters) {
   constexpr std::string_view Broad = "БелоснежкаМария";  // two bytes each
   std::string name;

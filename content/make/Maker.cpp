@@ -14,7 +14,7 @@ namespace {
 // Where a package has its assets. Their sources lie right below packed/PACKAGE.
 constexpr std::string_view PackedFolder = "Assets/Bundles/";
 
-// The parser only tells what it would have read instead.
+// Adds what may be wrong: the parser only tells what it would have read instead.
 std::string WithHint(const std::string& fault) {
   const bool isEnd = fault.starts_with("unexpected '}'") || fault.starts_with("unexpected ']'");
   const bool wantsEnd = fault.ends_with("expected '}'") || fault.ends_with("expected ']'");
@@ -114,7 +114,7 @@ Json ReadJson(const Source& source, Product& faults) {
     faults.Fault(source.path + ":" + std::to_string(1 + std::count(source.text.begin(), end, '\n')), what);
   };
   std::istringstream text(source.text);
-  std::vector<std::set<std::string>> names;  // in each object that is open
+  std::vector<std::set<std::string>> names;  // keys of each object that is still open
   const auto check = [&](int, Json::parse_event_t event, const Json& value) {
     if (event == Json::parse_event_t::object_start) names.emplace_back();
     if (event == Json::parse_event_t::object_end) names.pop_back();

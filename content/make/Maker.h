@@ -32,7 +32,7 @@ class Product {
  public:
   void Resource(std::string_view path, std::string bytes);  // into the built-in folder
   void Asset(const std::string& path, const std::string& type, Json fields);
-  void Standard(std::string_view path, std::string bytes);  // the same, unless somebody has written one
+  void Standard(std::string_view path, std::string bytes);  // as Resource, unless a source makes the same path
   void Packed(std::string_view package, std::string_view path, std::string bytes);
   void Meta(std::string_view name, const Json& data);  // for the stand-in meta server
   void File(std::string path, std::string bytes);      // anywhere in the built tree
@@ -49,10 +49,10 @@ class Product {
 // Calls work(0) to work(count - 1) on all cores.
 void InParallel(std::size_t count, const std::function<void(std::size_t)>& work);
 
-// What `work` throws becomes a fault of that place.
+// What `work` throws becomes a fault of `where`.
 void Guarded(std::string_view where, Product& product, const std::function<void()>& work);
 
-// The same for each row of a list, which its beginning names.
+// As Guarded, for each row of a list. A fault names the row by its beginning.
 void ForEachRow(const Json& rows, std::string_view where, Product& product,
                 const std::function<void(const Json&)>& work);
 
@@ -60,7 +60,7 @@ void ForEachRow(const Json& rows, std::string_view where, Product& product,
 Json ReadJson(const Source&, Product& faults);
 std::string WriteJson(const Json&);
 
-std::string ResourcePath(std::string_view file);  // by which the game looks up what was built; "": it doesn't
+std::string ResourcePath(std::string_view file);  // by which the game finds a built file; "": it can't
 
 engine::Vec3 ToVec3(const Json& list);
 double Rounded(float);  // tenths of millimetres are enough

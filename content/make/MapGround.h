@@ -6,7 +6,7 @@
 
 namespace make {
 
-// The ground with all that stands on it, bridges aside.
+// The height of the ground with all that stands on it, without bridges.
 float TopAt(const Plan&, float x, float z);
 
 bool IsBelowBridge(const Plan&, engine::Vec3 place);

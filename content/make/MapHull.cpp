@@ -19,7 +19,7 @@ bool IsOf(Ground ground, const Cell& cell) {
 
 class HullBuilder {
  public:
-  // Slimmer: by how much on each side, of things that don't fill their cell.
+  // `slimmer`: metres that things lose on each side if they don't fill their cell.
   explicit HullBuilder(const Plan& plan, float slimmer = 0)
       : m_plan(plan), m_slimmer(slimmer), m_used(std::size_t(plan.Rows() * plan.Columns())) {}
 
@@ -59,7 +59,7 @@ class HullBuilder {
     return m_used[std::size_t(row * m_plan.Columns() + column)];
   }
 
-  // Equal neighbours become one box, a ramp's cell one wedge.
+  // Neighbouring cells of the same height become one box, a ramp's cell becomes a wedge.
   void AddBlock(int row, int column) {
     const auto& heights = m_plan.At(row, column).heights;
     const bool flat = heights[0] == heights[1] && heights[1] == heights[2] && heights[2] == heights[3];
@@ -123,7 +123,9 @@ MeshData ToMesh(const Hull& hull) {
 }
 
 MeshData BuildShade(const Plan& plan, const MapStyle& style, const Catalogue& catalogue, Product& faults) {
-  constexpr float Slimmer = 0.1f;  // things are, than the boxes that people meet: else they would shade their own sides
+  // Metres. Things cast the shadow of a smaller box than the one that people meet: else they would shade their own
+  // sides.
+  constexpr float Slimmer = 0.1f;
   const Hull hull = HullBuilder(plan, Slimmer).Build();
   MeshData mesh = ToMesh(hull);
   mesh.indices.clear();
@@ -138,7 +140,7 @@ MeshData BuildShade(const Plan& plan, const MapStyle& style, const Catalogue& ca
     const bool isInside = plan.IsInside(plan.RowAt(thing.position.z), plan.ColumnAt(thing.position.x));
     if (isInside && shape.bounds.max.y > Flat) Append(Placed(shape, thing.position, thing.turn), mesh);
   }
-  // A little behind what is seen: else lit sides would shade themselves.
+  // The body for shadows lies a little behind what is seen: else lit sides would shade themselves.
   for (engine::Vertex& vertex : mesh.vertices) vertex.position += SunDirection(style.sun) * 0.12f;
   mesh.FitBounds();
   return mesh;

@@ -34,7 +34,7 @@ void MapLight::ShineOn(MeshData& mesh) const {
 std::pair<MeshData, MeshData> MapLight::Divide(const MeshData& mesh) const {
   struct Half {
     MeshData mesh;
-    std::map<std::array<int, 4>, std::uint32_t> places;  // of an old corner in a face that looks there
+    std::map<std::array<int, 4>, std::uint32_t> places;  // new corners, by the old one and the face's normal
   } lit, shaded;
   for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
     const auto at = [&](std::size_t corner) { return mesh.vertices[mesh.indices[i + corner]].position; };
@@ -54,7 +54,7 @@ std::pair<MeshData, MeshData> MapLight::Divide(const MeshData& mesh) const {
   return {std::move(lit.mesh), std::move(shaded.mesh)};
 }
 
-// A triangle that lies away from the sun, or wholly in the shadow of the map.
+// Whether a triangle lies away from the sun, or wholly in the shadow of the map.
 bool MapLight::IsShaded(Vec3 a, Vec3 b, Vec3 c) const {
   const Vec3 normal = engine::Normalized(glm::cross(b - a, c - a));
   if (glm::dot(normal, SunDirection(m_sun)) >= 0) return true;

@@ -12,11 +12,12 @@ class MapLight {
   MapLight(const Plan& plan, engine::Vec2 sun, std::vector<engine::Vec3> lamps)
       : m_plan(plan), m_sun(sun), m_lamps(std::move(lamps)) {}
 
-  // What lies around a lamp glows a little, warmly; and each corner knows how much the map hides of the sun, for where the
-  // shadows of the moment don't reach.
+  // What lies around a lamp glows a little, warmly. And each corner gets to know how much the map hides of the sun, for
+  // places beyond the shadow map.
   void ShineOn(engine::MeshData&) const;
 
-  // What the sun may reach, and what it never does. Each face gets corners of its own, with its normal.
+  // Splits a mesh into what the sun may reach and what it never does. Each face gets corners of its own, with its
+  // normal.
   std::pair<engine::MeshData, engine::MeshData> Divide(const engine::MeshData&) const;
 
  private:

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int CellsInPiece = 4;
 constexpr float LineWidth = 0.18f, LineHeight = 0.012f;  // of what is painted on the ground
-constexpr float Step = 0.3f;                             // nobody falls from less
+constexpr float Step = 0.3f;                             // metres; a lower edge needs no line
 
 Color Scaled(const Color& c, float by) {
   return {std::min(c.r * by, 1.f), std::min(c.g * by, 1.f), std::min(c.b * by, 1.f)};
@@ -32,10 +32,10 @@ Color Worn(const Color& color, int row, int column) {
 }
 
 struct Side {
-  int row, column;           // the neighbour there
+  int row, column;           // from the cell to its neighbour on this side
   Corner left, right;        // ends of the edge, seen from outside
   Corner itsLeft, itsRight;  // the same places, as corners of the neighbour
-  float turn;                // of what hangs on it, degrees
+  float turn;                // of what hangs on this side, degrees
 };
 constexpr Side Sides[] = {{0, 1, SouthEast, NorthEast, SouthWest, NorthWest, 90},
                           {0, -1, NorthWest, SouthWest, NorthEast, SouthEast, -90},
@@ -199,7 +199,7 @@ class Painter {
       add(from + x, low + y, 0.46f, 0.2f, brick);
   }
 
-  // A line where somebody could fall.
+  // Paints a line where somebody could fall.
   void AddEdge(int row, int column, const Side& side) {
     const int r = row + side.row, c = column + side.column;
     if (!m_plan.IsInside(r, c)) return;
@@ -215,13 +215,13 @@ class Painter {
     AddQuad({a, a + inwards, b + inwards, b}, m_edge, MeshAt(row, column));
   }
 
-  // Rails for the wagon.
+  // Lays rails for the wagon.
   void AddTrack() {
     constexpr float Gauge = 0.55f, Rail = 0.07f, Sleeper = 0.85f, Apart = 0.7f, SleeperWidth = 0.24f;
     std::vector<Vec3> track;
     for (const Mark& mark : m_plan.Marked(Track)) track.push_back(mark.position);
     const auto rightOf = [](Vec3 way) { return engine::Normalized(Vec3(way.z, 0, -way.x)); };
-    // As far aside at a bend that the rails of both parts meet there.
+    // How far aside the rails lie at a point of the track: at a bend so far that those of both parts meet.
     const auto asideAt = [&](std::size_t i) {
       const Vec3 before = rightOf(track[i] - track[i ? i - 1 : i]),
                  after = rightOf(track[std::min(i + 1, track.size() - 1)] - track[i]);
@@ -245,7 +245,7 @@ class Painter {
     }
   }
 
-  // What hangs on the wall there, if it fits.
+  // Hangs a panel on the wall there, if it fits.
   void AddPanel(int row, int column, const Side& side, const Area& area) {
     if (area.panels.empty()) return;
     const Cell &wall = m_plan.At(row, column), &front = m_plan.At(row + side.row, column + side.column);
@@ -257,7 +257,7 @@ class Painter {
     AddShape(name, middle, side.turn, area.paint, MeshAt(row, column));
   }
 
-  // A part that takes paint is as much darker than it as its own colour is than white.
+  // Paint on a shape becomes as much darker as the part's own colour is darker than white.
   void AddShape(const std::string& name, Vec3 at, float degrees, const Color& paint, MeshData& mesh) {
     const Shape& shape = m_props.Find(name);
     MeshData placed = Placed(shape.mesh, at, degrees);
@@ -284,7 +284,7 @@ class Painter {
       light[i] = 0.55f + 0.45f * SkyShare(m_plan, quad[std::size_t(i)], normal);
       mesh.vertices.push_back({.position = quad[std::size_t(i)], .normal = normal, .rgba = WithLight(color, light[i])});
     }
-    // Cut between the lighter corners: a dark one then stays alone, as a corner of a room does.
+    // The face is cut between its lighter corners: a dark one then stays alone, as a corner of a room does.
     const std::uint32_t turn = light[0] + light[2] < light[1] + light[3];
     for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + (corner + turn) % 4);
   }
@@ -293,7 +293,7 @@ class Painter {
   const MapStyle& m_style;
   PropShapes m_props;
   Color m_edge, m_dark, m_light;
-  Pieces m_meshes, m_ground;  // what stands before walls and ground is drawn before them
+  Pieces m_meshes, m_ground;  // things, which are drawn first, and what lies behind them: walls and ground
   std::vector<Vec3> m_lamps;
 };
 

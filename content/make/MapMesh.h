@@ -17,11 +17,11 @@ std::vector<MapPiece> BuildMapPieces(const Plan&, const MapStyle&, const Catalog
 struct Hull {
   std::vector<engine::Vec3> points;
   std::vector<int> triangles;
-  std::vector<engine::Bounds> blocks;  // of level ground and walls, as far as they stand above the ground
+  std::vector<engine::Bounds> blocks;  // of level ground and walls, from the height 0 upwards
 };
-enum class Ground { All, Dry, Wet, Walls };  // walls hide all behind them
+enum class Ground { All, Dry, Wet, Walls };  // Walls: only what hides all behind it
 Hull BuildHull(const Plan&, Ground = Ground::All);
-Hull BuildWater(const Plan&);  // its surface, around the height 0
+Hull BuildWater(const Plan&);  // the water's surface, around the height 0
 engine::MeshData ToMesh(const Hull&);
 
 // What casts a map's shadows.

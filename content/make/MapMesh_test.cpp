@@ -50,7 +50,8 @@ class Faces {
   std::vector<std::array<Vec3, 3>> m_faces;
 };
 
-// Things are rounder than the boxes that feet and shots meet: ShowWhatStopsAShot looks at those.
+// Whether no thing stands on the cell. Things are rounder than the boxes that stop shots: ShowWhatStopsAShot checks
+// them.
 bool IsBare(const Plan& plan, int row, int column) {
   return plan.IsInside(row, column) && !FindProp(plan.At(row, column).sign);
 }
@@ -118,9 +119,9 @@ TEST(Maps, HaveNoHolesInGroundAndWalls) {
   }
 }
 
-// Else one sees a head beside them that no shot reaches.
+// Where a thing looks much smaller than the box that stops shots, one sees a head beside it that no shot reaches.
 TEST(Maps, ShowWhatStopsAShot) {
-  constexpr float Rounder = 0.25f;  // metres that a thing may be, at its edges
+  constexpr float Rounder = 0.25f;  // metres that a thing may lack at the edges of its box
   for (const BuiltMap& map : BuildMaps()) {
     for (int row = 0; row < map.plan.Rows(); ++row) {
       for (int column = 0; column < map.plan.Columns(); ++column) {
@@ -143,7 +144,7 @@ TEST(Maps, ShowWhatStopsAShot) {
   }
 }
 
-// Else who stands at that wall looks into them.
+// Whoever stands at a wall would look into a panel that reaches too far from it.
 TEST(Maps, HangNothingIntoTheFaceOfWhoStandsAtAWall) {
   constexpr float Tall = 1.8f, Farthest = 0.31f;  // metres; eyes are 0.4 from the wall, and see from 0.09 on
   const Sources sources = ReadSources("content");
@@ -164,7 +165,7 @@ TEST(Maps, HangNothingIntoTheFaceOfWhoStandsAtAWall) {
   }
 }
 
-// Else it seems to float.
+// A thing without a shadow seems to float.
 TEST(Maps, CastShadowsWithAllThatStandsThere) {
   constexpr float Sky = 50, Flat = 0.4f, Rougher = 0.5f;  // metres
   for (const BuiltMap& map : BuildMaps()) {

@@ -35,9 +35,9 @@ class Solids {
     }
   }
 
-  // For hundreds of places: without the sides that other parts, the ground or the wall behind it hide, without the edges of
-  // thin plates on walls, and with the last parts first, since small ones stand before large ones and nothing should be
-  // drawn twice.
+  // The shape for use in hundreds of places. It lacks the sides that other parts, the ground or the wall behind it
+  // hide, and the edges of thin plates on walls. The last parts come first, since small ones stand before large ones
+  // and nothing should be drawn twice.
   MeshData Lean() const {
     MeshData lean;
     std::map<std::uint32_t, std::uint32_t> places;  // of corners in the new mesh

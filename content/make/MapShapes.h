@@ -1,4 +1,4 @@
-// Shapes as maps use them: many times, and made one with the ground.
+// Shapes as maps use them: many times, and joined with the ground into one mesh.
 #pragma once
 #include <map>
 #include <string>
@@ -10,7 +10,7 @@ namespace make {
 void Append(const engine::MeshData& from, engine::MeshData& to);
 engine::MeshData Placed(engine::MeshData shape, engine::Vec3 at, float degrees);  // turned about the vertical axis
 
-// Those below shapes/props, each built once.
+// The shapes below shapes/props, each built once.
 class PropShapes {
  public:
   PropShapes(const Catalogue& catalogue, Product& faults) : m_catalogue(catalogue), m_faults(faults) {}

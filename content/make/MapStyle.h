@@ -8,7 +8,7 @@ namespace make {
 
 // A part of the map that one tells from the others by its colours. Walls belong to the area in front of them.
 struct Area {
-  int firstRow = 1, lastRow = 999, firstColumn = 1, lastColumn = 999;  // as faults count them
+  int firstRow = 1, lastRow = 999, firstColumn = 1, lastColumn = 999;  // counted from 1, as in faults
   engine::Color floor, ledge;                                          // ledges are the sides of raised ground
   engine::Color wall, band, shed;   // sheds are the low walls, the band is on the high ones
   engine::Color paint;              // of props and panels
@@ -25,10 +25,10 @@ struct Thing {
 };
 
 struct MapStyle {
-  std::vector<Area> areas;  // the first that has a cell; the last has all the rest
+  std::vector<Area> areas;  // a cell belongs to the first one that has it; the last has all the rest
   std::vector<Thing> things;
   engine::Vec2 sun{50, 30};  // degrees: how steep it shines, and towards where
-  // What light the shade has from them.
+  // The light that reaches the shade from the sky, and from the ground.
   engine::Color sky = engine::SceneLight::Sky, ground = engine::SceneLight::Ground;
 
   MapStyle(const Json& map, const Catalogue&);

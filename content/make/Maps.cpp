@@ -16,7 +16,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int FirstNetId = 100;     // below are those that scenes give
+constexpr int FirstNetId = 100;     // lower numbers belong to objects of scenes
 constexpr float JumpHeight = 1.5f;  // of the arc, above where it ends
 constexpr float ProbeDistance = 4;
 constexpr float ProbeHeights[] = {1, 3};
@@ -70,8 +70,8 @@ class MapMaker {
     m_components["Occlusion"] = {{"walls", std::move(walls)}, {"renderers", std::move(pieces)}};
   }
 
-  // Two simple bodies that nobody sees: one casts all shadows, for drawing every rail and rivet again would cost more than
-  // they; the other one hides what stands behind walls before it is drawn.
+  // Two simple bodies that nobody sees. One casts all shadows: drawing every rail and rivet again would cost more. The
+  // other one hides what stands behind walls before it is drawn.
   void AddHelpers() {
     AddMesh("Shade", BuildShade(m_plan, m_style, m_catalogue, m_product), "Shade", true);
     AddMesh("Walls", ToMesh(BuildHull(m_plan, Ground::Walls)), "Walls", false);
@@ -90,7 +90,7 @@ class MapMaker {
     m_children.push_back({{"name", "Sun"}, {"template", "Stage/Sun"}, {"rotation", {m_style.sun.x, m_style.sun.y, 0}}});
   }
 
-  // Feet meet all of it as one; shots, sight and what listens to steps tell water from dry ground.
+  // Feet meet the whole hull as one body; shots, sight and what listens to steps tell water from dry ground.
   void AddHull() {
     m_hull = BuildHull(m_plan);
     AddCollider("PlayerCollisionLayer", "PlayerCollisionLayer", m_hull);
@@ -109,7 +109,7 @@ class MapMaker {
     m_children.push_back({{"name", name}, {"layer", layer}, {"components", {{"MeshCollider", {{"mesh", path}}}}}});
   }
 
-  // One surface, however many pools: they are equally high, so one picture is what all of them mirror.
+  // One surface for all pools: they are equally high, so all mirror the same picture.
   void AddWater() {
     constexpr float Level = -0.12f;
     const engine::MeshData surface = ToMesh(BuildWater(m_plan));
@@ -123,7 +123,7 @@ class MapMaker {
                           {"components", {{"MeshRenderer", renderer}}}});
   }
 
-  // In a battle one looks into a lane, in the lobby at the others. Twins' views are twins, too.
+  // A place ahead of the spawn, so that whoever begins there looks into a lane. A twin's place is the mirrored one.
   Vec3 LookFrom(const engine::NavMesh& ground, const Mark& spawn) {
     if (m_plan.HasTwin() && spawn.position.x > 0)
       return m_plan.Twin(LookFrom(ground, {m_plan.Twin(spawn.position), spawn.place}));
@@ -148,7 +148,7 @@ class MapMaker {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
         const Vec3 look = IsBattle() && sign != 'T' ? LookFrom(ground, mark) : Vec3(0);
-        const float root = IsBattle() ? PlayerRoot : 0;  // in the lobby people's objects stand at their feet
+        const float root = IsBattle() ? PlayerRoot : 0;  // in the lobby the players' objects stand at their feet
         m_children.push_back({{"name", name},
                               {"position", ToList(mark.position + Vec3(0, root, 0))},
                               {"rotation", {0, Heading(mark.position, look), 0}},
@@ -160,7 +160,7 @@ class MapMaker {
   // Nobody begins in sight of somebody whom he fights.
   void CheckSpawns() {
     constexpr float Step = 0.5f;
-    std::set<std::string> seen;  // twins are written at one place
+    std::set<std::string> seen;  // a spawn and its twin stand at the same place of the text
     for (const auto& [own, others] : {std::pair('B', 'R'), {'R', 'B'}, {'F', 'F'}})
       for (const Mark& mark : m_plan.marks[own])
         for (const Mark& other : m_plan.marks[others])
@@ -238,7 +238,7 @@ class MapMaker {
     OnlyWith("a", {"Payload"});
   }
 
-  // In the modes that play with that mark.
+  // Lets these objects exist only in the modes that play with `mark`.
   void OnlyWith(const char* mark, const Json& objects) {
     Json modes = Json::array();
     for (const Json& mode : m_catalogue.battle.at("modes"))
@@ -258,7 +258,7 @@ class MapMaker {
     return best;
   }
 
-  // Light from above and below, each as much as the place sees of it.
+  // Works out at many places how much light comes from above and from below. People are lit by that.
   void AddProbes() {
     Json places = Json::array(), coefficients = Json::array(), shadows = Json::array();
     const float halfWidth = float(m_plan.Columns()) * CellSize / 2, halfDepth = float(m_plan.Rows()) * CellSize / 2;

@@ -8,7 +8,7 @@ namespace make {
 namespace {
 
 constexpr float Pi = 3.14159265f;
-constexpr float Endless = 1e9f;  // they are wherever the camera is
+constexpr float Endless = 1e9f;  // bounds so large that the camera always sees them
 
 // `vertexAt` makes a vertex from its place on the sheet, 0 to 1 each way.
 engine::MeshData Grid(int columns, int rows, auto vertexAt) {
@@ -35,7 +35,7 @@ std::string Sheet(int columns, int rows) {
   return mesh.ToBytes();
 }
 
-// Of radius 1.
+// A sphere of radius 1.
 std::string Sphere(int columns, int rows) {
   engine::MeshData mesh = Grid(columns, rows, [](engine::Vec2 uv) {
     const float height = Pi * (uv.y - 0.5f), around = 2 * Pi * uv.x;

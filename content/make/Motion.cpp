@@ -53,7 +53,7 @@ Json Numbers(engine::Quat turn) {
   return list;
 }
 
-// What stands still between two keys needs none there: clips are loaded while a battle goes on.
+// Drops keys between which nothing moves: clips are loaded while a battle goes on.
 Json WithoutRepeats(const Json& keys) {
   const auto isSame = [&](std::size_t a, std::size_t b) {
     return std::equal(keys[a].begin() + 1, keys[a].end(), keys[b].begin() + 1, keys[b].end());
@@ -105,7 +105,7 @@ Json Channels(const std::vector<Moment>& moments, const std::vector<Bone>& skele
   return channels;
 }
 
-// In place of the legs' few keys.
+// Replaces the legs' few keys by steps that keep to the ground.
 void SetSteps(Json& channels, const std::vector<Moment>& moments, const Json& speed,
               const std::vector<Bone>& skeleton) {
   const engine::Vec2 metresASecond(speed.at(0).get<float>(), speed.at(1).get<float>());
@@ -123,7 +123,7 @@ Poses::Poses(const Catalogue& catalogue, const Change& change) {
   const Json text = Json::parse(source->text);
   for (const auto& [name, bones] : text.items()) {
     Pose& pose = m_poses[name];
-    if (bones.contains("like")) pose = Find(bones["like"].get<std::string>());  // one that stands above
+    if (bones.contains("like")) pose = Find(bones["like"].get<std::string>());  // a pose that stands above in the file
     for (const auto& [bone, turn] : bones.items()) {
       if (bone == "like") continue;
       const bool shift = bone.ends_with(".at");

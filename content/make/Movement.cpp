@@ -11,7 +11,7 @@ using engine::Vec3;
 
 namespace {
 
-// As "Weapon" hangs on the hand in People/FirstPerson.
+// How "Weapon" hangs on the hand in People/FirstPerson.
 const Place GunInHand{{0, -0.045f, 0.015f}, engine::FromEuler({64.1f, 120.9f, 123.6f})};
 constexpr Vec3 Palm(0, -0.05f, 0.01f);  // seen from the wrist
 
@@ -61,7 +61,7 @@ std::vector<MoveKey> Swung(const std::vector<MoveKey>& wanted, float length, boo
   const float dt = length / float(frames * StepsInFrame), speed = swingsPerSecond * 2 * std::numbers::pi_v<float>;
   MoveKey place = EasedAt(wanted, 0), velocity;
   std::vector<MoveKey> swung;
-  for (int round = loop ? 0 : 1; round < 2; ++round) {  // a loop has swung in before it counts
+  for (int round = loop ? 0 : 1; round < 2; ++round) {  // a loop begins with the swing that its end leaves
     swung.clear();
     for (int step = 0; step <= frames * StepsInFrame; ++step) {
       const MoveKey target = EasedAt(wanted, float(step) * dt);

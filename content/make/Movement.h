@@ -20,12 +20,13 @@ class Movement {
   const float length;
   static constexpr int FramesPerSecond = 30;
 
-  // From the eyes, like all places here.
+  // Seen from the eyes, like all places here.
   Place Gun(float time) const;
   Place Wrist(Side, float time) const;
   bool LetsGo() const { return m_clip.contains("right"); }  // the right hand leaves the grip
 
-  // A part that moves, seen from the gun. It turns about the shape's point of its name, and sticks to the hand that takes it.
+  // A moving part, seen from the gun. It turns about the shape's point of the same name, and sticks to the hand that
+  // takes it.
   Place Part(const std::string& name, float time) const;
 
  private:

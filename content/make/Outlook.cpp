@@ -10,10 +10,10 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float Eyes = 1.6f, Waist = 0.9f;  // what is lower leaves most of the picture free
+constexpr float Eyes = 1.6f, Waist = 0.9f;  // metres; things below the waist leave most of the picture free
 constexpr int HalfWidth = 40;               // degrees
 
-// Metres until something stands higher than that above the floor, at most `most`.
+// Metres until something stands higher than `height` above the floor, at most `most`.
 float Free(const Plan& plan, Vec3 from, float heading, float height, float most) {
   constexpr float Step = 0.1f;
   const Vec3 way = engine::FromEuler({0, heading, 0}) * Vec3(0, 0, 1);
@@ -34,7 +34,7 @@ Outlook Look(const Plan& plan, Vec3 from, float heading) {
   return look;
 }
 
-// From a point to another.
+// Whether nothing stands between two points.
 bool IsFree(const Plan& plan, Vec3 from, Vec3 to) {
   const int steps = int(glm::distance(from, to) / 0.25f) + 1;
   const Vec3 half(0, BridgeThickness / 2, 0);

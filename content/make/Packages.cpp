@@ -12,7 +12,7 @@ namespace make {
 namespace {
 
 constexpr std::string_view PackedFolder = "packed/";
-constexpr std::string_view OnlyRemote = "cards";  // so that every start downloads something
+constexpr std::string_view OnlyRemote = "cards";  // isn't built in, so that every start downloads something
 constexpr zip_uint16_t FirstDay = 0x21;           // 1980-01-01: the oldest time that a ZIP can hold
 
 using Files = std::map<std::string, std::string>;
@@ -33,7 +33,7 @@ std::string Zip(const Files& files) {
     const zip_int64_t entry = zip_file_add(archive, name.c_str(),
                                            zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
     Check(entry >= 0);
-    // The other call for the time goes by the machine's time zone, and the digests would differ.
+    // Not zip_file_set_mtime: it goes by the machine's time zone, and the digests would differ.
     Check(zip_file_set_dostime(archive, zip_uint64_t(entry), 0, FirstDay, 0) == 0);
   }
   Check(zip_close(archive) == 0);

@@ -21,7 +21,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int Samples = 3;  // each way, for a pixel
+constexpr int Samples = 3;  // in each row and column of a pixel
 constexpr int ShadowSize = 1024;
 constexpr float Nothing = -std::numeric_limits<float>::max();
 
@@ -33,7 +33,7 @@ struct Triangle {
 
 Vec3 Squared(const Color& color) { return {color.r * color.r, color.g * color.g, color.b * color.b}; }
 
-// Where the picture's axes point, and what is how large.
+// Brings places of the shape into the picture: the directions of its axes, and its size.
 struct Frame {
   Vec3 right, up, back;  // back: towards the looker
   Vec2 middle{0};
@@ -220,7 +220,7 @@ std::string Picture::ToPng() const {
   for (const Color& pixel : m_pixels)
     for (const float value : {pixel.r, pixel.g, pixel.b, pixel.a})
       bytes.push_back((unsigned char)(std::lround(value * 255)));
-  stbi_write_force_png_filter = 0;  // the game reads them in half the time, and they are smaller
+  stbi_write_force_png_filter = 0;  // without filters the files are smaller, and read in half the time
   std::string png;
   stbi_write_png_to_func(
       [](void* into, void* data, int size) {

@@ -32,7 +32,7 @@ Step Uphill(char sign) {
   }
 }
 
-// What stands there on the other side: the other team's, and the track goes on.
+// The sign at the twin place: a team's becomes the other team's, and the track's letters go on.
 char TwinOf(char sign, bool isTurned, int trackLength) {
   switch (sign) {
     case 'R': return 'B';
@@ -120,7 +120,7 @@ void Plan::CollectMarks() {
     for (int column = 0; column < Columns(); column++) {
       const char sign = At(row, column).sign;
       if (!IsMark(sign)) continue;
-      // Beside its twin, a thing stands between the two: as far from one side as from the other.
+      // A mark beside its own twin means a single thing between them, as far from one side as from the other.
       const bool isShared = m_twin != Twins::None && std::string_view("PST").find(sign) != std::string_view::npos &&
                             column == Columns() / 2 && At(row, column - 1).sign == sign;
       if (isShared)

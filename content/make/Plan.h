@@ -34,21 +34,21 @@ struct Cell {
   bool IsWater() const { return sign == '~'; }
 };
 
-constexpr std::string_view Spawns = "BRF", Track = "abcdefgh";  // marks
+constexpr std::string_view Spawns = "BRF", Track = "abcdefgh";  // signs of marks
 
 struct Mark {
   engine::Vec3 position{0};  // on the floor
   std::string place;         // in the text: "row 2, column 3"
 };
 
-// A battle's scene is named after its map; others say theirs.
+// A battle's scene is named after its map; other plans name their scene.
 inline std::string SceneOf(const Source& plan, const Json& text) {
   return text.value("scene", "BattleScene_" + std::string(plan.Name()));
 }
 
 class Plan {
  public:
-  // What can't be built becomes a fault with row and column. Usable only if there was none.
+  // What can't be built becomes a fault with row and column. The plan may be used only if there was none.
   Plan(const Json&, const std::string& where, Product& faults);
 
   int Rows() const { return int(m_cells.size()); }
@@ -63,11 +63,11 @@ class Plan {
   int ColumnAt(float x) const { return int(std::floor(x / CellSize + float(Columns()) / 2)); }
   int RowAt(float z) const { return int(std::floor(float(Rows()) / 2 - z / CellSize)); }
 
-  // Where the eastern half has what stands at a place of the western one, and the other way round.
+  // The place in the map's other half that looks the same as this one.
   engine::Vec3 Twin(engine::Vec3 place) const;
   bool HasTwin() const { return m_twin != Twins::None; }
 
-  // The ground below a place, walls and water included, props not. Outside: a wall.
+  // The height of the ground at a place, walls and water included, props not. Outside the map: that of a wall.
   float GroundAt(float x, float z) const;
 
   std::map<char, std::vector<Mark>> marks;  // row by row
@@ -81,7 +81,8 @@ class Plan {
   void BuildRamps();
   void BuildRamp(int row, int column);
   void CollectMarks();
-  std::string PlaceInText(int row, int column) const;  // of the eastern half: where its twin is written
+  // For a cell of the eastern half it tells that of its twin: only the western half is written.
+  std::string PlaceInText(int row, int column) const;
   void Fault(int row, int column, const std::string& what);
 
   const std::string& m_where;

@@ -77,7 +77,7 @@ Json LevelRows(const Json& levels) {
     Json row{{"id", i + 1},
              {"exp", levels["exp"][i]},
              {"battle_bucket", levels.at("battle_bucket").at(i)},
-             {"req_weapon", 0}};  // experience alone brings a level, which then opens its weapons
+             {"req_weapon", 0}};  // no weapon is needed for a level: experience brings it, and it opens weapons
     for (const auto& [key, first] : levels.at("first").items())
       row[key] = first.get<int>() + int(i) * levels.at("each").value(key, 0);
     rows.push_back(std::move(row));
@@ -119,7 +119,8 @@ Json MakeAbilities(const Catalogue& catalogue) {
   return {{"ab", std::move(list)}};
 }
 
-// ["coin", "s:100"], and its picture if that isn't the one of its type; a look is given for both body types.
+// `gift` is ["coin", "s:100"], and a third value if its picture isn't the usual one. A look is given for both body
+// types.
 void AddItem(const Json& gift, Json& items) {
   const std::string type = gift.at(0);
   const auto add = [&](std::string_view item, const std::string& value, const std::string& icon) {
@@ -174,7 +175,7 @@ Json MakePass(const Json& pass) {
   Json steps = Json::array();
   const int count = pass.at("steps");
   for (int i = 1; i <= count; i++) {
-    const auto amount = [&](const char* track) {  // "s:100" each step: 100, 200, 300 …
+    const auto amount = [&](const char* track) {  // "s:100" grows by as much with each step: 100, 200, 300 …
       const std::string text = pass.at(track);
       return text.substr(0, 2) + std::to_string(std::stoi(text.substr(2)) * (text[0] == 's' ? i : 1));
     };
@@ -202,7 +203,7 @@ Json MakeTasks(const Json& tasks) {
   return list;
 }
 
-// What nobody wears belongs to everybody, and so do all faces: who one is isn't for sale.
+// Everybody owns the plain looks, and all faces: who one is isn't for sale.
 Json OwnedLooks(const Catalogue& catalogue, std::string_view part, bool everything) {
   Json ids = Json::array();
   for (const Look& look : catalogue.looks)

@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float SmallestCoarsePart = 0.05f, LargestFeature = 0.1f;  // metres; of a face
+constexpr float SmallestCoarsePart = 0.05f, LargestFeature = 0.1f;  // metres; features are parts of a face
 
 using Ring = std::vector<Vec3>;
 
@@ -24,7 +24,7 @@ Ring CutRectangle(float halfX, float halfZ, float cut, float y) {
           {-x, y, halfZ}, {-halfX, y, z}, {-halfX, y, -z}, {-x, y, -halfZ}};
 }
 
-// From the bottom upwards. `top` is the share of width and depth that is left there.
+// The rings of a box, from the bottom upwards. `top` is the share of width and depth that is left at the top.
 std::vector<Ring> BoxRings(Vec3 size, Vec2 top, float cut) {
   const Vec3 half = size / 2.f;
   cut = std::min({cut, half.x * 0.8f, half.y * 0.8f, half.z * 0.8f});
@@ -116,7 +116,7 @@ class Builder {
     if (part.contains("turn")) place = place * glm::mat4_cast(engine::FromEuler(ToVec3(part["turn"])));
     const auto add = [&](const Mat4& at, const std::string& to) {
       Skin skin = SkinOf(part, to);
-      skin.hasNoOutline = to == "Head" && Size(rings) < LargestFeature;  // or brows and nose would be a pair of glasses
+      skin.hasNoOutline = to == "Head" && Size(rings) < LargestFeature;  // or brows would look like glasses
       AddSolid(rings, at, skin, m_shape.mesh);
     };
     add(place, bone);

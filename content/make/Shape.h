@@ -26,7 +26,7 @@ struct ShapeWish {
 };
 
 using Points = std::map<std::string, engine::Vec3>;            // "muzzle", "grip"
-engine::Vec3 PointOf(const Points&, const std::string& name);  // none of that name: the shape's own
+engine::Vec3 PointOf(const Points&, const std::string& name);  // no such point: the shape's origin
 
 struct Shape {
   engine::MeshData mesh;
@@ -36,7 +36,7 @@ struct Shape {
   std::optional<engine::Vec3> view;  // from where its picture is taken
 };
 
-// That of "shapes/props/Crate.shape". Slips in the text become faults that name the part.
+// Builds a file like "shapes/props/Crate.shape". Slips in its text become faults that name the part.
 Shape BuildShape(const std::string& path, const Catalogue&, Product& faults, const ShapeWish& = {});
 
 }  // namespace make

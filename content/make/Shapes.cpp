@@ -20,7 +20,7 @@ void AddPicture(const std::string& path, const Shape& shape, View view, Product&
   product.Resource(path + ".png", Draw({{.mesh = &shape.mesh}}, view).ToPng());
 }
 
-// Heard from one's own hands and from those of others.
+// A weapon's sounds, as heard from one's own hands and from those of others.
 Json SoundsOf(const Weapon& weapon) {
   Json sounds{{"_type", "Weapons"},
               {"_busName", "SFX"},
@@ -43,13 +43,13 @@ Json GunParts(const Weapon& weapon) {
   return parts;
 }
 
-constexpr std::string_view Stock = "stock";  // it is at one's shoulder, where one doesn't look
+constexpr std::string_view Stock = "stock";  // nobody sees it: it is at one's own shoulder
 
 std::string PartMesh(const Weapon& weapon, const std::string& part) {
   return "Shapes/Weapons/" + weapon.sid + "_" + (part.empty() ? "Frame" : part);
 }
 
-// It turns about the point of its name.
+// A part of a gun that clips move. It turns about the shape's point of the same name.
 Json MovingPart(const Weapon& weapon, const Shape& shape, const std::string& part) {
   const Json mesh{{"MeshRenderer", {{"mesh", PartMesh(weapon, part)}}}};
   Json object{{"name", part + "Part"},
@@ -79,7 +79,7 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
       if (part != Stock) children.push_back(MovingPart(weapon, shape, part));
   Json model{
       {"name", "Model"}, {"components", {{"MeshRenderer", {{"mesh", mesh}}}}}, {"children", std::move(children)}};
-  if (kind != "SHP") model["position"] = ToList(-PointOf(shape.points, "grip"));  // it lies in the hand
+  if (kind != "SHP") model["position"] = ToList(-PointOf(shape.points, "grip"));  // the grip lies in the hand
   Json object{{"name", weapon.sid + "_" + kind},
               {"template", "Weapons/Parts/" + kind + (weapon.IsMelee() && kind == "TPS" ? "_Melee" : "")},
               {"children", {std::move(model)}}};
@@ -120,7 +120,7 @@ void MakeWeapon(const Source& source, const Catalogue& catalogue, Product& produ
   AddPicture("Icons/Weapons/" + name, shape, {.width = 512, .height = 256}, product);
 }
 
-// A helmet's own bones swing from its skull.
+// A helmet's hanging parts swing on bones of their own, from the skull.
 void AddHanging(const std::vector<Bone>& bones, Json& object) {
   if (bones.empty()) return;
   Json names = Json::array();

@@ -10,13 +10,13 @@ namespace {
 constexpr int Rate = 32000;
 constexpr float Peak = 0.9f;  // of every sound; how loud it is played is the group's affair
 
-// What comes after the last audible moment is only memory.
+// Cuts off what comes after the last audible moment: it would only take memory.
 void CutSilence(Samples& samples) {
   constexpr float Audible = 0.002f;
   while (samples.size() > 1 && std::abs(samples.back()) < Audible) samples.pop_back();
 }
 
-// From one sample to the next to full loudness is a click of its own, the same before every shot.
+// Lets a sound rise in half a millisecond: a jump to full loudness is a click, the same before every shot.
 void SoftenBegin(Samples& samples) {
   constexpr std::size_t Count = Rate / 2000;
   for (std::size_t i = 0; i < std::min(Count, samples.size()); ++i) samples[i] *= float(i) / Count;
@@ -31,7 +31,7 @@ Samples Play(const Json& sound, const Take& take) {
   return samples;
 }
 
-// As many as "vary" says: nothing sounds the same twice. Without a name they are counted.
+// Adds as many takes as "vary" says, so that nothing sounds the same twice. Takes without a name are numbered.
 void AddTakes(const std::string& path, const std::string& name, const Json& sound, Json& variations, Product& product) {
   const int count = sound.value("vary", 1);
   for (int i = 1; i <= count; i++) {
@@ -48,7 +48,7 @@ void AddTakes(const std::string& path, const std::string& name, const Json& soun
 
 }  // namespace
 
-// Its sounds have names that code asks for, or it is one sound.
+// The file describes several sounds, by the names that code asks for, or a single one.
 void MakeSound(const Source& source, const Catalogue&, Product& product) {
   const Json text = ReadJson(source, product);
   if (text.is_null()) return;

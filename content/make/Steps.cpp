@@ -13,11 +13,11 @@ namespace {
 
 constexpr int Samples = 16;
 constexpr float Reach = 0.3f;     // metres that a foot stands before and behind the hip
-constexpr float Lifting = 0.07f;  // seconds in which it leaves the ground, or comes down
+constexpr float Lifting = 0.07f;  // seconds in which a foot leaves the ground, or comes down
 constexpr float AnkleHeight = 0.09f;
 constexpr float Clearance = 0.15f;  // between the ground and a foot that swings forward
 
-// As the clip is played.
+// The pose at a moment between two others, as the clip is played.
 Pose PoseAt(const std::vector<Moment>& moments, float time) {
   const auto next = std::ranges::upper_bound(moments, time, {}, &Moment::time);
   if (next == moments.end()) return moments.back().pose;
@@ -38,7 +38,7 @@ class Leg {
 
   Vec3 Ankle(const Pose& pose) const { return PlaceOf("Foot", pose); }
 
-  // Puts the ankle there, the knee towards where it was, and the sole `flat` on the ground.
+  // Puts the ankle there, and bends the knee the way it was bent. `flat`: how much the sole lies on the ground, 0 to 1.
   void Place(Pose& pose, Vec3 ankle, float flat) const {
     const Vec3 hip = PlaceOf("Thigh", pose), knee = PlaceOf("Shin", pose), was = Ankle(pose);
     const float thigh = glm::distance(hip, knee), shin = glm::distance(knee, was);
@@ -66,7 +66,7 @@ class Leg {
   Quat TurnOf(const std::string& part, const Pose& pose, const std::string& side) const {
     return glm::normalize(Quat(glm::mat3(MatrixOf(part + side, pose))));
   }
-  // The shortest turn.
+  // The shortest turn that takes `from` to `to`.
   static Quat Between(Vec3 from, Vec3 to) { return glm::normalize(Quat(glm::normalize(from), glm::normalize(to))); }
 
   const std::vector<Bone>& m_skeleton;

@@ -26,7 +26,7 @@
 
 namespace make {
 
-// Of several numbers at once.
+// The mean of several rows of numbers, place by place.
 class Mean {
  public:
   void Add(std::span<const double> numbers, double weight = 1) {
@@ -48,7 +48,7 @@ class Mean {
 
 class Summary {
  public:
-  // Without texts, and without what was only copied from the sources.
+  // Leaves out texts, and files that were only copied from the sources.
   Summary(const Product& product, const Sources& sources) {
     for (const auto& [path, source] : sources) m_copied.insert(source.text);
     for (const auto& [path, bytes] : product.files) {
@@ -120,13 +120,14 @@ class Summary {
     AddDocument(isOnItsOwn ? name : std::regex_replace(name, file, ""), "", Json::parse(bytes));
   }
 
-  // By the last key above a value: "meta/cfg damage". Nobody reads single keys of a movement.
+  // Gathers all values under the last key above them: "meta/cfg damage". Those of a movement stay together: nobody
+  // would read its single keys.
   void AddDocument(const std::string& name, const std::string& key, const Json& value) {
     if (!value.is_structured())
       return m_values[name + key].push_back(value.is_number_float() ? Json(Rounded(value.get<float>())) : value);
     const bool hasKeys = value.is_object() && !name.starts_with("Motion/");
     for (const auto& [part, inner] : value.items())
-      if (name != "meta/accounts" || part != "d")  // of a gun; meta/cfg has the same
+      if (name != "meta/accounts" || part != "d")  // skips guns' values: meta/cfg has them, too
         AddDocument(name, hasKeys && part.find_first_of("/0123456789") == part.npos ? " " + part : key, inner);
   }
 

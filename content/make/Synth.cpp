@@ -18,7 +18,7 @@ constexpr float Silence = 0.001f;
 using Random = std::minstd_rand;
 float Chance(Random& random) { return float(random()) / float(Random::max()) * 2 - 1; }  // -1..1
 
-// Glides evenly to the ear: by the same factor in the same time.
+// A number that glides evenly for the ear: by the same factor in the same time.
 struct Glide {
   float from = 0, to = 0;
   Glide(const Json& text, float factor) {
@@ -41,7 +41,7 @@ struct Envelope {
   float Length() const { return attack + hold + decay; }
 };
 
-// Splits a signal at its frequency; the sharper, the more it rings there.
+// Splits a signal at a frequency; the sharper the filter, the more it rings there.
 class Filter {
  public:
   void Tune(float hertz, float sharpness, int rate) {
@@ -96,7 +96,7 @@ class Tones {
  public:
   Tones(const Json& layer, const Take& take)
       : m_rate(take.rate), m_hertz(layer.at("tone"), take.pitch), m_wave(WaveOf(layer.value("wave", "sine"))) {
-    constexpr float Apart = 0.37f;  // begun together, their peaks would add up
+    constexpr float Apart = 0.37f;  // begun at the same time, their peaks would add up
     for (const float ratio : layer.value("partials", std::vector<float>{1}))
       m_tones.push_back({ratio, Apart * float(m_tones.size())});
     if (!layer.contains("bend")) return;
@@ -177,7 +177,8 @@ void AddLayer(const Json& layer, const Take& take, std::size_t start, Random& ra
   }
 }
 
-// Sixteen ways around the room that feed each other. Evenly apart, or equally loud, they would chirp.
+// The echo of a room: sixteen delays that feed each other. If these were evenly apart, or equally loud, they would
+// chirp.
 class Room {
  public:
   Room(const Json& room, int rate) : m_wet(room.at("wet")) {

@@ -18,11 +18,11 @@ struct Take {
 // Words of a layer: content/README.md.
 Samples PlayLayers(const Json& layers, const Take&);
 
-// What the walls give back. Of a loop: the end rings into the beginning.
+// Adds what the walls give back. In a sound that loops, the end rings into the beginning.
 enum class Ending { RingsOut, Loops };
 void AddRoom(const Json& room, int rate, Ending, Samples&);
 
-// Brings the loudest moment to `peak`. Drive rounds the peaks off, as a loudspeaker does; 0: not at all.
+// Brings the loudest moment to `peak`. `drive` rounds the peaks off, as a loudspeaker does; 0: not at all.
 void Master(float drive, float peak, Samples&);
 
 }  // namespace make

@@ -64,7 +64,7 @@ class Scout {
     return length;
   }
 
-  // From a side's nearest spawn.
+  // Metres to walk from the side's nearest spawn.
   float WayOf(std::string_view side, Vec3 to) const {
     float way = Never;
     for (const Mark& spawn : m_plan.Marked(side)) way = std::min(way, WayLength(spawn.position, to));
@@ -99,7 +99,7 @@ class Scout {
                     blue->Name().c_str());
   }
 
-  // How long somebody may stand where he began to fight for himself, at least, until another one sees him.
+  // The shortest time after which somebody who fights for himself is seen at his spawn.
   void TellAlone() const {
     std::pair<float, std::string> first{Never, ""};
     const std::vector<Mark> places = m_plan.Marked("F");
@@ -113,7 +113,7 @@ class Scout {
       std::printf("  seen where he began alone after %.1f s: %s\n", first.first, first.second.c_str());
   }
 
-  // The longest view of each row's places, where it is too long.
+  // The longest view from each row of the map, if it is too long.
   void TellSight() const {
     int far = 0;
     std::map<int, std::pair<float, std::string>> longest;
@@ -137,7 +137,7 @@ class Scout {
                     WayOf("R", mark.position), WayOf("B", mark.position));
   }
 
-  // Where the wagon would run into something.
+  // Tells where the wagon would run into something.
   void TellTrack() const {
     constexpr float HalfWidth = 0.8f, Step = 0.25f;
     const std::vector<Mark> track = m_plan.Marked(Track);
@@ -169,7 +169,7 @@ class Scout {
   }
 
   void TellCover() const {
-    constexpr float Far = 4;  // half of what lies between two covers
+    constexpr float Far = 4;  // metres; two covers may lie twice as far apart
     int open = 0;
     std::pair<float, const Node*> worst;
     for (const Node& node : m_nodes) {
@@ -181,7 +181,7 @@ class Scout {
                 worst.second->Name().c_str());
   }
 
-  // Where no bot ever comes near on its own.
+  // Tells where no bot ever comes near on its own.
   void TellBots() const {
     constexpr float Near = 8;
     Product paths;
@@ -197,9 +197,9 @@ class Scout {
         std::printf("  no path of a bot comes near %s\n", node.Name().c_str());
   }
 
-  // What is cut off when somebody stands in the way.
+  // Tells which places are cut off when somebody stands in the way.
   void TellDeadEnds() const {
-    constexpr std::size_t Pocket = 5;  // as large as a spawn's own corner
+    constexpr std::size_t Pocket = 5;  // places; a spawn's own corner has as many
     const std::vector<std::vector<std::size_t>> neighbours = Neighbours();
     for (std::size_t plug = 0; plug < m_nodes.size(); plug++) {
       std::vector<bool> seen(m_nodes.size());
@@ -246,7 +246,7 @@ class Scout {
 void TellTactics(const Sources& sources) {
   for (const auto& [path, source] : sources) {
     if (!source.EndsWith(".plan")) continue;
-    Product faults;  // each build tells them
+    Product faults;  // the build tells them
     const Json text = ReadJson(source, faults);
     if (!SceneOf(source, text).starts_with("BattleScene")) continue;
     const Plan plan(text, path, faults);

@@ -31,7 +31,7 @@ std::string Hex(const engine::Color& color) {
 
 using Words = std::map<std::string, std::string>;
 
-// "{n}" and the like; what isn't known is taken for a colour of the palette.
+// Replaces "{n}" and other `words`; any other name is taken for a colour of the palette.
 std::string FilledIn(std::string_view text, const Words& words, const Catalogue& catalogue) {
   std::string filled;
   while (true) {
@@ -77,7 +77,7 @@ Picture Render(const std::string& svg, int width, int height) {
   return picture;
 }
 
-// How far what is drawn lies from the picture's middle, in parts of its size: 0.5 where there is nothing.
+// How far the drawing's middle lies from the picture's, as a share of its size; 0.5: nothing is drawn.
 float DistanceFromMiddle(Picture& picture, int width, int height) {
   engine::Vec2 low(2), high(0);
   for (int y = 0; y < height; y++) {
@@ -97,7 +97,7 @@ struct Drawing {
   Words words;
 };
 
-// What a row can be drawn for: each gives the words that its drawing and its path may name.
+// What a row can be drawn for, "each" weapon for example. Each gives the words that its drawing and its path may name.
 std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue, Product& faults) {
   std::vector<Words> all;
   if (each == "weapons") {

@@ -19,7 +19,7 @@ struct Chord {
   std::vector<int> tones;  // above the root
 };
 
-// "F#m7", "C"
+// Reads "F#m7" or "C".
 Chord ReadChord(const std::string& name) {
   static const std::map<std::string_view, std::vector<int>> kinds = {
       {"", {0, 4, 7}},           {"m", {0, 3, 7}},
@@ -100,7 +100,7 @@ class Loop {
       : m_rate(text.value("rate", 22050)), m_bar(float(m_rate) * 240 / text.at("tempo").get<float>()),
         m_dry(std::size_t(m_bar * float(score.Bars()))), m_wet(m_dry.size()) {}
 
-  // Nobody plays each note as loud and as punctual as the one before.
+  // Each note is a little louder or later than the one before, as if somebody played.
   void Play(const Json& voice, const Json& instrument, const std::vector<Note>& notes) {
     std::map<std::pair<float, float>, Samples> played;
     const float gain = voice.value("gain", 1.f), room = voice.value("room", 0.2f), loose = voice.value("loose", 0.15f);

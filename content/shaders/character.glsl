@@ -17,16 +17,17 @@ uniform float _DirectDiffuseShadowProbe = 1.0, _IndirectSpecularShadowProbe = 1.
 uniform vec4 _PaintColor1 = vec4(1), _PaintColor2 = vec4(1), _Pattern_ST = vec4(1, 1, 0, 0);
 uniform float _PaintRemapA = 0.0, _PaintRemapB = 1.0;
 uniform sampler2D _AlbedoSkinMap, _Pattern;
-// Outline: near the camera, and 40 m away. Some rows of the picture wide, however near one looks; the thickness adds metres.
+// The outline near the camera, and 40 m away. It is some rows of the picture wide at any distance; the thickness adds
+// metres.
 uniform float _OutlineEnabled = 1.0, _OutlineTranparency = 1.0, _StokesEnabled = 0.0, _StrokesTranparency = 1.0;
 uniform float _EdgeThicknessNear = 0.0, _EdgeThicknessFar = 0.0, _EdgeDepthOffset = 0.0;
 uniform vec4 _EdgeColorNear = vec4(0, 0, 0, 1), _EdgeColorFar = vec4(0, 0, 0, 1);
 uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
-// Strokes: stripes a metre (0: 6), speed, rim, share covered. They come in between the two distances.
-// Two colours for strokes that change from one to the other, or none for their usual one.
+// Strokes on a figure. Parameters: stripes a metre (0 means 6), speed, rim, share that they cover. They fade in between
+// the two planes. Colours 1 and 2 take turns; without colour 1 the strokes have _StrokesColor.
 uniform vec4 _StrokesColor = vec4(0, 1, 0, 1), _StrokesParams = vec4(0, 1, 0, 0.375);
 uniform vec4 _StrokesColor1 = vec4(0), _StrokesColor2 = vec4(0);
-uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;  // w: 1 of people who go about
+uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;  // w is 1 for people who walk around
 uniform float _StrokesNearPlane = 0.0, _StrokesFarPlane = 0.0;
 VARYING vec3 vWorld, vNormal, vRest;
 VARYING vec4 vColor;
@@ -39,7 +40,8 @@ layout(location = 2) in vec4 aColor;
 layout(location = 3) in vec2 aGlowAndNoOutline;
 layout(location = 4) in vec4 aRest;  // of posed meshes: where the vertex is at rest, and 1
 
-// Who runs past mustn't fill the picture, still less with the inside: nearer than 1.2 m people fade, below 0.6 m they are gone.
+// People who run past mustn't fill the picture, let alone show their inside: nearer than 1.2 m they fade, below 0.6 m
+// they are gone.
 float ShownBeforeEyes() {
   if (_WorldPivotPosition.w == 0.0 || _FirstPerson > 0.0) return 1.0;
   vec3 away = _CameraPosition.xyz - _WorldPivotPosition.xyz;
@@ -59,13 +61,13 @@ void main() {
   float rows = IsInHand() ? 1.5 : mix(3.2, 1.6, min(length(away) / 12.0, 1.0));
   vWorld += normalize(vNormal) * (rows * RowAt(vWorld) + mix(_EdgeThicknessNear, _EdgeThicknessFar, far));
   vWorld += normalize(away) * _EdgeDepthOffset;
-  if (vColor.a == 0.0 || aGlowAndNoOutline.y > 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);  // nothing to see
+  if (vColor.a == 0.0 || aGlowAndNoOutline.y > 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);  // no outline
 #endif
 #ifdef PASS_ShadowCaster
   if (_Dissolve > 0.5) vWorld = vec3(0);
 #endif
 #ifdef PASS_Always
-  vWorld -= normalize(away) * min(0.8, 0.5 * length(away));  // its own parts don't count as walls
+  vWorld -= normalize(away) * min(0.8, 0.5 * length(away));  // nearer to the eye, or its own parts would count as walls
 #endif
 #if !defined(PASS_ShadowCaster) && !defined(PASS_ShadowCasterESM)
   vShown = ShownBeforeEyes();
@@ -94,9 +96,9 @@ void main() {
 #else
 // Shapes have no texture coordinates: a picture is laid on from their sides, 25 cm a repeat.
 vec3 FromSides(sampler2D image, vec4 scaleAndOffset) {
-  vec3 a = abs(cross(dFdx(vRest), dFdy(vRest))) * vec3(1.1, 1, 1.05);  // slopes of 45 degrees have one side, too
+  vec3 a = abs(cross(dFdx(vRest), dFdy(vRest))) * vec3(1.1, 1, 1.05);  // slopes of 45 degrees get one side, too
   vec2 place = a.y > a.x && a.y > a.z ? vRest.xz : a.x > a.z ? vRest.zy : vRest.xy;
-  return texture(image, fract(place * 4.0 * scaleAndOffset.xy + scaleAndOffset.zw)).rgb;  // pictures end at their edges
+  return texture(image, fract(place * 4.0 * scaleAndOffset.xy + scaleAndOffset.zw)).rgb;  // textures end at their edges
 }
 vec3 Painted(vec3 color) {
 #ifdef _AlbedoSkinMap
@@ -125,10 +127,10 @@ void main() {
 #ifdef _Quality_UniqueShadows
   open *= UniqueShadow(vWorld + normal * 0.02);
 #endif
-  float rim = 1.0 - abs(dot(normalize(vNormal), normalize(toCamera)));  // lifts the figure off the background
+  float rim = 1.0 - abs(dot(normalize(vNormal), normalize(toCamera)));  // lights up the edges, so that the figure stands out
   color *= Light(vWorld, normal, open) + rim * rim * rim * 1.2 * _IndirectSpecularShadowProbe * _RimColor.rgb;
 #ifdef _STROKES_ON
-  bool isInHand = _FirstPerson > 0.75;  // and much nearer than other people
+  bool isInHand = _FirstPerson > 0.75;  // much nearer than other people
   float stripes = (_StrokesParams.x > 0.0 ? _StrokesParams.x : 6.0) * (isInHand ? 2.0 : 1.0);
   float near = _StrokesNearPlane, seen = clamp((length(toCamera) - near) / max(_StrokesFarPlane - near, 0.001), 0.0, 1.0);
   vec3 at = vWorld - _WorldPivotPosition.xyz;

@@ -11,7 +11,7 @@ void main() {
   vec4 c = vec4(texture(_DOFFinal, vUv).rgb, 1);
 #elif defined(_SCALED) || defined(_FishEye)
   vec4 c = texture(_Blit, vUv);
-#else  // of the same size: nothing to filter
+#else  // the picture has the frame's size, so nothing needs a filter
   vec4 c = texelFetch(_Blit, ivec2(vUv * vec2(textureSize(_Blit, 0))), 0);
 #endif
 #ifdef _SHARPNESS

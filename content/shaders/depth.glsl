@@ -1,5 +1,5 @@
-// Walls before everything else, as depth alone: what stands behind them then costs no light. A little larger than they are,
-// seen from the eye, so that they never cover themselves.
+// Draws only the depth of walls, before everything else: what stands behind them then costs no light. They lie a little
+// farther from the eye than the real walls, so that these stay in front.
 #pragma pass CinderForward color=off
 #include "lib/frame.glsl"
 #ifdef VERTEX

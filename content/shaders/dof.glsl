@@ -14,7 +14,7 @@ void main() {
   vec3 sum = vec3(0);
   for (int i = -3; i <= 3; ++i) sum += texture(_MainTex, vUv + t * float(i) * 1.5).rgb;
   oColor = vec4(sum / 7.0, 1);
-#elif defined(PASS_Picture)  // for whoever shows it without a composite
+#elif defined(PASS_Picture)  // the finished picture, where no composite follows
   oColor = vec4(ToScreen(Grade(SceneColor(texture(_MainTex, vUv).rgb))), 1);
 #else
   oColor = vec4(min(texture(_DOF1, vUv).rgb, texture(_DOF2, vUv).rgb), 1);

@@ -3,7 +3,7 @@
 #pragma pass SRPDefaultUnlit blend=5,10 zwrite=off cull=off
 #include "lib/frame.glsl"
 uniform vec4 _Color = vec4(0.3, 0.6, 1, 0.5), _ColorBack = vec4(0.2, 0.4, 0.8, 0.3), _HitColor = vec4(1);
-uniform vec4 _HitPosition = vec4(0, 1, 0, 0);  // in its own space
+uniform vec4 _HitPosition = vec4(0, 1, 0, 0);  // in the dome's own space
 uniform float _Push = 0.0, _Clip = 0.0, _HitPush = 0.0, _HitRadius = 0.5;
 VARYING vec3 vPlace, vWorld;
 VARYING float vHit;

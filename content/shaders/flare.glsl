@@ -4,7 +4,7 @@
 #include "lib/frame.glsl"
 uniform sampler2D _MainTex;
 uniform vec4 _Color = vec4(1);
-uniform float _Rows = 4.0;  // of the picture, one for each kind of flare
+uniform float _Rows = 4.0;  // in the texture, one for each kind of flare
 VARYING vec2 vUv, vCorner;
 VARYING vec4 vColor;
 #ifdef VERTEX

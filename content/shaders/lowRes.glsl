@@ -1,4 +1,4 @@
-// The quarter-size copy of a frame; the second pass fills the picture of its bright parts at once.
+// The quarter-size copy of a frame. The pass CopyAndBright also makes the picture of the frame's bright parts.
 #pragma keywords _FRAMEBUFFER_ARGB2101010
 #pragma pass Copy          ztest=always zwrite=off cull=off
 #pragma pass CopyAndBright ztest=always zwrite=off cull=off

@@ -1,4 +1,4 @@
-// Bodies that are nowhere to be seen and cast the shadows of others.
+// Bodies that nobody sees, which cast the shadows of others.
 #pragma pass ShadowCaster color=off
 #include "lib/frame.glsl"
 #ifdef VERTEX

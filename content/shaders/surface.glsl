@@ -8,18 +8,18 @@
 #include "lib/unique.glsl"
 uniform vec4 _Color = vec4(1);
 uniform float _SrcBlend = 1.0, _DstBlend = 0.0, _ZWrite = 1.0;
-uniform sampler2D _LowResShadow;  // the depth that the level's own map saw first
+uniform sampler2D _LowResShadow;  // the level's own shadow map: how far its light gets
 uniform mat4 _LowResShadowMatrix;
 uniform float _LowResShadowExponent = 42.0, _Quality_LowResShadows = 0.0;
 uniform vec4 _SonarGrenadeCenter, _SonarGrenadeGridSharpness = vec4(0.05);
 uniform vec4 _SonarGrenadeGridColor1 = vec4(1), _SonarGrenadeGridColor2 = vec4(1);
-uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // 1 / radius
-VARYING vec4 vPlace;  // with how much of the sun gets there from beyond the shadow map
-VARYING vec4 vColor;  // with how much it glows by itself
-VARYING float vHaze;  // of the air before it: people, who have none, stand out
+uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // the first is 1 / radius
+VARYING vec4 vPlace;  // w: how much of the sun gets there, if the place lies beyond the shadow map
+VARYING vec4 vColor;  // a: how much it glows by itself
+VARYING float vHaze;  // haze between eye and surface; people have none, and stand out
 const vec3 HazeColor = vec3(0.62, 0.76, 0.92);
-// Each corner of _FACETS has the normal of its one face. Where nothing but the sun changes within a face, and the frame is
-// finished as it is drawn, corners are finished, too, in the shade and in the sun.
+// With _FACETS each corner has the normal of its only face. If also nothing but the sun's shadow changes within a face,
+// and the frame's colours are finished as they are drawn, corners work out both colours: in the shade and in the sun.
 #if defined(_FACETS) && defined(_PRE_TONEMAPPED) && !defined(_Quality_DynamicLighting) && !defined(_Quality_LowResShadows) && !defined(_SFX_SONARGRENADE_ON)
 #define AT_CORNERS
 VARYING vec3 vInShade, vInSun, vInShadowMap;

@@ -7,7 +7,7 @@ uniform vec4 _Color = vec4(1);
 uniform float _Desaturate = 0.0, _Desaturation = 0.0, _GlitchValue = 0.0;
 uniform float _DesaturateGlobal = 0.0;
 uniform float _FollowsGlobal = 0.0;  // 1: _DesaturateGlobal counts for this material
-uniform float _InWorld = 0.0;  // part of a frame instead of lying over it
+uniform float _InWorld = 0.0;  // 1: drawn as a part of the frame, not over it
 // A fade across the screen, from none (0) to all of it (1). Its edge is 2^sharpness screens wide.
 uniform float _GradientScroll = 1.0, _GradientSharpness = -2.0, _GradientDirection = 1.0;
 VARYING vec2 vUv, vGreyEdge;

@@ -11,11 +11,11 @@ uniform sampler2D _MainTex, _ShadowCookie;
 uniform mat4 _ShadowCookieMatrix;
 uniform vec4 _Color = vec4(1);
 uniform float _SrcBlend = 1.0, _DstBlend = 10.0, _ZWrite = 0.0;
-uniform float _Closer = 0.0;  // marks on a wall count as nearer by this share of the way, or they would flicker
+uniform float _Closer = 0.0;  // brings marks on a wall nearer, by this share of the way: else they would flicker
 uniform float _Value = 0.0;  // 0 to 0.99: the two digits of a display
 uniform float _Desaturation = 0.0;
-uniform vec4 _Custom = vec4(1);  // of particles; x: how much of them is seen
-uniform vec4 _Surface = vec4(0, 0, 0, 1);  // they are whole where this is 1, and fade towards 0
+uniform vec4 _Custom = vec4(1);  // for particles; x: how much of them is seen
+uniform vec4 _Surface = vec4(0, 0, 0, 1);  // a plane: particles are whole where it gives 1, and fade towards 0
 VARYING vec2 vUv;
 VARYING vec4 vColor;
 VARYING vec3 vWorld;
@@ -32,7 +32,7 @@ vec4 Shown(vec4 color) {
 #endif
   vec3 shown = FrameColor(light, 1.0).rgb;
 #ifdef _PRE_TONEMAPPED
-  if (_DstBlend == 1.0) shown = sqrt(light * _DrawnTint.rgb * 0.34);  // what adds light keeps its hue, however much of it there is
+  if (_DstBlend == 1.0) shown = sqrt(light * _DrawnTint.rgb * 0.34);  // what adds light keeps its hue, however strong it is
   vec2 place = gl_Position.xy / max(gl_Position.w, 0.01) * 0.5 + 0.5;
   shown *= sqrt(LeftAtEdges(clamp(place, 0.0, 1.0)));
 #endif
@@ -67,7 +67,7 @@ void main() {
 #ifdef _MainTex
   vec4 t = texture(_MainTex, vUv);
 #if !defined(_PRE_TONEMAPPED) && !defined(_FRAMEBUFFER_ARGB2101010)
-  t.rgb *= t.rgb / max(t.a, 0.001);  // such frames hold light itself, not its root
+  t.rgb *= t.rgb / max(t.a, 0.001);  // such frames hold light itself, not its square root
 #endif
   c *= t;
   if (_Desaturation > 0.0) c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), _Desaturation);

@@ -1,4 +1,4 @@
-// Level surfaces that mirror. The two planar pictures are drawn by whoever has them; without them it is plain water.
+// Level surfaces that mirror. The game may draw two planar pictures for them; without these it is plain water.
 #pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _Quality_DirectionalShadows _PlanarReflectionTexture _PlanarRefractionTexture
 #pragma pass CinderForward blend=5,10 cull=off
 #include "lib/frame.glsl"
@@ -25,7 +25,7 @@ void main() {
   vec3 color = ToLinear(_Color.rgb) * Light(vWorld, normal, 1.0);
   float alpha = _Color.a;
 #ifdef _PlanarRefractionTexture
-  vec4 below = texture(_PlanarRefractionTexture, place);  // empty beyond the shore
+  vec4 below = texture(_PlanarRefractionTexture, place);  // empty where nothing lies below the surface
   color = mix(color, below.rgb, (1.0 - _Color.a) * below.a);
   alpha = 1.0;
 #endif

@@ -1,9 +1,9 @@
 // What every shader may read, and how a colour becomes part of the frame.
 uniform mat4 _View, _Projection, _ViewProjection, _Model;  // set by the engine
 uniform vec4 _CameraPosition, _CinderTime, _ScreenAspectRatio = vec4(1);
-uniform vec4 _FrameBufferParams = vec4(1);  // its size, and 1 / size
+uniform vec4 _FrameBufferParams = vec4(1);  // the frame's size, and 1 / size
 uniform float _Exposure = 1.0, _Saturation = 1.0;
-uniform float _DrawnVignetting = 0.0;  // these two of frames that are finished as they are drawn
+uniform float _DrawnVignetting = 0.0;  // this and _DrawnTint: only for frames whose colours are finished as they are drawn
 uniform vec4 _DrawnTint = vec4(1);
 #ifdef VERTEX
 #define VARYING out
@@ -30,7 +30,7 @@ float LeftAtEdges(vec2 place) {
   return max(1.0 - dot(away, away) * _DrawnVignetting, 0.0);
 }
 
-// Light as the frame buffer holds it. The root gives ten bits no bands in the dark.
+// Light as the frame buffer holds it: its square root, since ten bits of light itself would show bands in the dark.
 vec4 FrameColor(vec3 c, float alpha) {
 #if defined(_PRE_TONEMAPPED) && defined(FRAGMENT)
   return vec4(ToScreen(Grade(c * _DrawnTint.rgb) * LeftAtEdges(gl_FragCoord.xy * _FrameBufferParams.zw)), alpha);
@@ -43,7 +43,7 @@ vec4 FrameColor(vec3 c, float alpha) {
 #endif
 }
 
-// And back.
+// Turns what the frame buffer holds back into light.
 vec3 SceneColor(vec3 stored) {
 #ifdef _FRAMEBUFFER_ARGB2101010
   return stored * stored * 5.0;

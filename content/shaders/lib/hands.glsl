@@ -1,5 +1,5 @@
-// Arms and guns have a view of their own, and their materials set _FirstPerson to 1. At 0.5 it is something that leaves
-// the gun for the world, like a flame.
+// Arms and guns have a field of view of their own: their materials set _FirstPerson to 1. At 0.5 something leaves the
+// gun for the world, like a flame.
 uniform float _FirstPerson = 0.0;
 #ifdef VERTEX
 uniform mat4 _CustomProjectionMatrix;
@@ -16,7 +16,7 @@ vec4 ToClip(vec3 world) {
 #ifdef _USECUSTOMFOV_ON
   vec4 held = _CustomProjectionMatrix * (_View * vec4(world, 1) + vec4(_Offset.xyz, 0));
   held.x *= _ScreenAspectRatio.y;
-  held.z = held.z * 0.05 - held.w * 0.95;  // before every wall
+  held.z = held.z * 0.05 - held.w * 0.95;  // in front of every wall
   if (IsInHand()) return held;
   float left = _FirstPerson > 0.0 ? smoothstep(1.0, 6.0, distance(world, _CameraPosition.xyz)) : 1.0;
   outside.xy = mix(held.xy * outside.w / max(held.w, 0.01), outside.xy, left);
@@ -24,7 +24,7 @@ vec4 ToClip(vec3 world) {
   return outside;
 }
 
-// How much of the world one row of a picture of 720 rows shows there.
+// How many metres one row of the picture shows at that place, if the picture has 720 rows.
 float RowAt(vec3 world) {
   float zoom = IsInHand() ? _CustomProjectionMatrix[1][1] : _Projection[1][1];
   return distance(world, _CameraPosition.xyz) / (360.0 * zoom);

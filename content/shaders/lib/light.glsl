@@ -15,10 +15,11 @@ vec3 FaceNormal(vec3 at) {
 }
 #endif
 
-// Where a face finds its shadow: a little before it, or it would lie in its own.
+// Where a face looks for its shadow: a little before itself, or it would lie in its own.
 vec3 PlaceInShadowMap(vec3 at, vec3 normal) { return (_ShadowMatrix * vec4(at + normal * 0.1, 1)).xyz; }
 
-// One sample costs as much as all other light together. Who has lamps can afford four, which take the teeth off edges.
+// One sample costs as much as all other light together. Settings that allow lamps also allow four, which smooth the
+// edges.
 float SunShadow(vec3 place) {
 #ifdef _Quality_DynamicLighting
   vec3 along = vec3(_MainLightPosition.xz, 0) / 1024.0, aside = vec3(along.y, -along.x, 0);
@@ -73,7 +74,7 @@ vec3 AmbientLight(vec3 normal) {
   return side * vec3(dot(_Ambient[0], n), dot(_Ambient[1], n), dot(_Ambient[2], n));
 }
 
-// All but the sun.
+// All light but the sun's.
 vec3 ShadeLight(vec3 at, vec3 normal) {
   vec3 light = AmbientLight(normal);
 #ifdef _CAPSULES
