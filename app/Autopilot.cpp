@@ -19,7 +19,7 @@ namespace {
 
 using game::GameModeType;
 
-// In the order in which they are looked for: what is in front comes first.
+// The buttons that are looked for, in this order: those that lie in front of others come first.
 constexpr std::string_view ButtonsThatLeadOn[] = {"continue", "take",        "_rewardButton",
                                                   "intro",    "applyButton", "_backButton"};
 
@@ -45,8 +45,8 @@ void Autopilot::OnFrame() {
   m_next = engine::Clock::Now() + Pause;
   if (m_isThere && m_isThere()) return;
   if (IsInLobby()) return GoOnFromLobby();
-  if (m_until.empty()) return;  // a person goes on
-  m_hasStarted = false;         // one battle may not be enough
+  if (m_until.empty()) return;  // a person plays on
+  m_hasStarted = false;         // the point that is looked for may need another battle
   if (PlaceOf(m_until) == Place::Battle && IsInBattle()) return GoOnInBattle();
   std::ranges::find_if(ButtonsThatLeadOn, Press);
 }
@@ -62,7 +62,7 @@ void Autopilot::GoOnFromLobby() {
 
 void Autopilot::GoOnInBattle() {
   if (m_until != "PanelDeathScreen") return m_explorer.PressSomething();
-  engine::Input::Current().Press(engine::KeyCode{'w'}, true);  // nobody comes to where one starts
+  engine::Input::Current().Press(engine::KeyCode{'w'}, true);  // walks on: no opponent comes to where players begin
 }
 
 void Autopilot::StartMatch() {

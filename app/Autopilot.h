@@ -7,12 +7,12 @@
 #include "app/Journal.h"
 #include "engine/core/Event.h"
 
-// Goes from the lobby into a battle, or looks for a screen. Where nobody plays it also presses what leads on
-// before the lobby and behind the battle.
+// Goes from the lobby into a battle, or looks for a screen. Where no person plays it also presses the buttons that lead
+// to the lobby, and from the end of a battle back there.
 class Autopilot : public engine::Tracked {
  public:
-  // An empty `mode` is any, an empty `until` leaves the game to a person. While the journal looks at a screen, nothing
-  // is pressed.
+  // An empty `mode` is any, an empty `until` leaves the game to a person. While the journal takes a picture, nothing is
+  // pressed.
   Autopilot(std::string mode, std::string until, const Journal&);
 
  private:
@@ -22,7 +22,7 @@ class Autopilot : public engine::Tracked {
   void GoOnInBattle();
 
   const std::string m_mode, m_until;
-  const std::function<bool()> m_isThere;  // none: there is no goal
+  const std::function<bool()> m_isThere;  // whether the game has come to `until`; none: `until` is empty
   const Journal& m_journal;
   Explorer m_explorer;
   bool m_hasStarted = false;

@@ -5,8 +5,8 @@
 
 #include "engine/core/Files.h"
 
-// Where the game keeps what lasts between its runs: a folder for each account in the user's data home. When nobody
-// plays it is a fresh one that ends with this object, so that every run begins alike.
+// Where the game keeps what lasts between its runs: a folder for each account in the user's data home. In a run without
+// a person it is a new folder that ends with this object, so that every such run begins alike.
 class DataFolder {
  public:
   DataFolder(const std::string& account, bool isFresh) {

@@ -15,10 +15,10 @@ namespace {
 
 using engine::SceneObject;
 
-constexpr int NothingNew = 1000;  // steps, if no way leads to a button that is still to be pressed
-constexpr int RetryAfter = 8;     // steps: what it does may depend on what is chosen
+constexpr int NothingNew = 1000;  // steps to news, where no way leads to a button that hasn't been pressed yet
+constexpr int RetryAfter = 8;     // steps, for each press that did nothing: later the button may do something
 
-// From the lowest to the topmost, without persistent views: these are there on every screen.
+// All open screens, from the lowest to the topmost. Persistent views are left out: these are there on every screen.
 std::vector<engine::Ref<game::GuiControllerBase>> OpenScreens() {
   game::IIoC& services = game::TheGame::ioc();
   if (!services.containClass<game::IGuiManager>()) return {};
@@ -27,7 +27,7 @@ std::vector<engine::Ref<game::GuiControllerBase>> OpenScreens() {
   return screens;
 }
 
-// Buttons tell by it what they do now: "Buy", "Equip".
+// What stands on a button tells what it does now: "Buy", "Equip".
 std::string LabelOf(const SceneObject& button) {
   const auto text = button.FindInChildren<engine::Text>();
   return text ? text->text : "";
@@ -42,7 +42,7 @@ std::string PlaceOf(const SceneObject& button) {
   return place;
 }
 
-// Of the canvas that draws the button: an open drop-down list lies in front of all others.
+// The sorting order of the canvas that draws the button: an open drop-down list lies in front of all others.
 int OrderOf(const SceneObject& button) {
   for (engine::Ref<SceneObject> above = button.Parent(); above; above = above->Parent()) {
     if (const auto canvas = above->Find<engine::Canvas>(); canvas && canvas->overrideSorting)
@@ -90,7 +90,8 @@ int Explorer::StepsToNews(const std::string& screen) const {
   return nearest;
 }
 
-// The lowest comes first: what is new on this screen, then the way to other news, then the way back.
+// The button with the lowest rank is pressed first: one that is new on this screen, then the way to other news, then
+// the way back.
 Explorer::Rank Explorer::RankOf(const engine::Widget& widget, const Button& button, bool isOfScreen) const {
   const SceneObject& object = widget.Object();
   const bool hasDoneNothing = button.presses > 0 && button.leadsTo.empty();
@@ -110,7 +111,7 @@ Explorer::Button& Explorer::Remember(const SceneObject& object, const std::strin
 
 engine::Ref<SceneObject> Explorer::Choose() {
   const auto screens = OpenScreens();
-  std::string screen;  // with those below, to which the way back leads
+  std::string screen;  // all open ones, the lowest first: the way back leads to those below
   for (const auto& open : screens) screen += "/" + std::string(engine::NameOf(*open));
   if (m_last && screen != m_last->screen) m_last->leadsTo = screen;
   ++m_look;
@@ -132,7 +133,7 @@ engine::Ref<SceneObject> Explorer::Choose() {
   return nullptr;
 }
 
-// Who has pressed everything begins anew: by now he may have the money for what was refused.
+// Once everything has been pressed the explorer begins anew: by now it may have the money for what was refused.
 void Explorer::ForgetAll() {
   m_buttons.clear();
   m_last = nullptr;

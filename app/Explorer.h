@@ -23,7 +23,7 @@ class Explorer {
     int seen;          // number of the look that found it
     int presses = 0;
     int passed = 0;            // how often the explorer left the screen before its turn: perhaps it can't be pressed
-    std::string leadsTo = {};  // another screen
+    std::string leadsTo = {};  // the screen that it opened
   };
   using Rank = std::tuple<int, int, int, int>;
   engine::Ref<engine::SceneObject> Choose();
@@ -38,5 +38,5 @@ class Explorer {
   std::map<std::string, unsigned> m_pressed;  // how often, by kind
   int m_look = 0;
   Button* m_last = nullptr;
-  engine::Ref<engine::SceneObject> m_scrolledTo;  // and will be pressed next
+  engine::Ref<engine::SceneObject> m_scrolledTo;  // the button that was brought into view, and is pressed next
 };

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double OpeningSeconds = 1;  // screens fade in
+constexpr double OpeningSeconds = 1;  // in which a screen fades in
 
 void Tell(const char* what, const std::string& text) {
   const double worked = double(std::clock()) / CLOCKS_PER_SEC;
@@ -58,7 +58,8 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
-  // Whoever watches the files alone needs no frame but those just before a picture: some effects build on the last ones.
+  // Where only files are looked at, only the frames just before a picture are drawn: some effects build on the last
+  // ones.
   constexpr double LeadIn = 0.2;
   const bool isBehindLoading = m_picture == m_screen && game::ConnectionSceneCanvas::Current();
   if (m_savesAt && isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;

@@ -25,10 +25,10 @@ class Journal : public engine::Tracked {
 
   bool m_savesPictures;
   int m_faults = 0;
-  std::string m_screen;             // the one opened last
-  std::string m_picture;            // name of the next one
-  std::optional<double> m_savesAt;  // when it has come up and can be saved; none: there is nothing to save
+  std::string m_screen;             // the one that opened last
+  std::string m_picture;            // name of the next picture
+  std::optional<double> m_savesAt;  // when the screen has faded in; none: there is nothing to save
 };
 
-// By type, the newest first.
+// The types of the open screens, the newest first.
 std::vector<std::string> OpenedScreens();

@@ -5,7 +5,7 @@
 
 struct FilmSettings {
   int frames = 0;      // 0: there is no film
-  double seconds = 0;  // between two of them
+  double seconds = 0;  // between two pictures
 };
 
 // What ./play was asked for.
@@ -19,10 +19,11 @@ struct Options {
   FilmSettings film;          // of how the point of `until` opens
   std::string server, rooms;  // addresses of servers elsewhere; "": in this process
   std::string picture;        // only draws this screen, or "all"
-  int width = 0, height = 0;  // pixels; 0: the usual
+  int width = 0, height = 0;  // pixels; 0: the usual size
   int notch = 0;              // pixels that the screen lacks on the left, and as many on the right
   bool boxes = false;         // draws the rectangles of the screen too
 };
 
-// A person begins as somebody new, a run by itself in the lobby. None: something isn't understood, and a line has said what.
+// Without `--account` a person plays as "new", and a run without a person as "player". None: an option isn't
+// understood, and a line has said which.
 std::optional<Options> ReadOptions(std::span<char* const> arguments);

@@ -33,9 +33,9 @@ using engine::Room;
 
 constexpr std::string_view Accounts[] = {"new", "player", "regular", "veteran"};
 constexpr double FrameLength = 1 / 60.0;
-// Of game time, for a run that nobody watches.
+// Seconds of game time after which a run without a person ends.
 constexpr double LongestRun = 900;
-constexpr double LongestWait = 30;  // for each server
+constexpr double LongestWait = 30;  // seconds, for each server
 const std::filesystem::path Content = "build/content";
 
 volatile std::sig_atomic_t isInterrupted = 0;
@@ -74,7 +74,7 @@ void SetServers(const Options& options, const DataFolder& data) {
                                      .content = Content,
                                      .data = data.Path() / "server",
                                      .account = options.account,
-                                     .countdown = 1,  // nobody else can come
+                                     .countdown = 1,  // seconds; no other player can come
                                  }));
   } else {
     engine::Servers::Set("meta", options.server);
@@ -100,18 +100,18 @@ void OpenDevices(const Options& options) {
   safe.min.x += float(options.notch);
   safe.size.x -= 2 * float(options.notch);
   if (options.notch == 0) return;
-  engine::Device::Current().hasTouchScreen = true;  // a phone
+  engine::Device::Current().hasTouchScreen = true;  // a screen with a notch belongs to a phone
   engine::Device::Current().hasKeyboard = false;
 }
 
-// Whoever looks at a window is told by a dialog; this is for all others.
+// Prints which server doesn't answer. A person at the window sees a dialog instead.
 class ServerWatch {
  public:
   explicit ServerWatch(const Options& options)
       : m_servers{{"--server " + options.server, FindPoint("signed-in")},
                   {"--rooms " + options.rooms, [] { return Room::Current().Now() == Room::State::Inside; }}} {}
 
-  // Once a frame. False: a server hasn't answered in time, which is printed. The game needs them in this order.
+  // Called once a frame. False: a server hasn't answered in time, which is printed. The game needs them in this order.
   bool Check() {
     if (m_awaited == m_servers.size()) return true;
     const Server& server = m_servers[m_awaited];
@@ -151,7 +151,7 @@ class Referee : public engine::Tracked {
     m_isReached = m_isReached || !m_isAtPoint || m_isAtPoint();
     const bool isOver =
         (m_isAtPoint && m_isReached && m_journal.IsDone() && m_film.IsDone()) || engine::Clock::Now() >= LongestRun;
-    const bool isUnread = std::ferror(stdout);  // as behind "| head"
+    const bool isUnread = std::ferror(stdout);  // nobody reads the output any more, as behind "| head"
     if (!m_isWatched && (isOver || isUnread || !m_servers.Check())) Engine::Current().Quit();
   }
 

@@ -5,5 +5,5 @@
 struct Options;
 
 // The whole game, from the first scene until it is closed or has reached its point. False: it didn't get there, or
-// something was missing or threw on the way. `begun`: its engine is there.
+// something was missing or threw on the way. `begun` is called once the engine is there.
 bool Play(const Options& options, const std::function<void()>& begun = {});

@@ -32,7 +32,7 @@ constexpr Point Points[] = {
     {"reward", [](IGameModel&) { return IsOpen("RewardScreen"); }, Place::BehindBattle},
 };
 
-// All others are menus.
+// A screen that only battles have; all others are menus.
 struct ScreenOfBattle {
   std::string_view name;
   Place place;

@@ -14,18 +14,19 @@ file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h precompiledSum)
 file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum
      "${precompiledSum} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${SANITIZE}")
 
-# Not REUSE_FROM: that writes this checkout's full path into each command, so that no other could use the cached object.
+# Not REUSE_FROM: it writes this checkout's full path into each command, so no other checkout could use the cached
+# object.
 function(compile_like_ours target)
   set(header ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
   target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp "SHELL:-include-pch \"${header}\"")
-  # A dependency between the targets alone would let their sources be compiled side by side.
+  # Not enough alone: the sources would be compiled beside the header. So they depend on it, too.
   add_dependencies(${target} precompiled)
   get_target_property(sources ${target} SOURCES)
   list(FILTER sources EXCLUDE REGEX "^\\$<")
   set_source_files_properties(${sources} TARGET_DIRECTORY ${target} PROPERTIES OBJECT_DEPENDS ${header})
 endfunction()
 
-# The objects and libraries of the folders named, and of all that they use, in `objects` and `libraries`.
+# Puts the objects and libraries of the named folders, and of all that they use, into `objects` and `libraries`.
 function(collect_folders)
   set(open ${ARGN})
   set(seen)
@@ -68,7 +69,7 @@ function(folder name)
   endif()
 
   if(tests)
-    # When all folders are known: some use each other.
+    # Waits until all folders are known: some use each other.
     cmake_language(EVAL CODE "cmake_language(DEFER DIRECTORY [[${CMAKE_SOURCE_DIR}]] CALL
       test_program ${target} [[${tests}]] [[${target};${FOLDER_USES};${FOLDER_TEST_USES}]] ${FOLDER_PROCESSES})")
   endif()
@@ -86,7 +87,7 @@ function(test_program folder tests uses)
   add_test(NAME ${folder} COMMAND ${run} $<TARGET_FILE:${folder}-test> WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
   if(ARGN)
-    set_tests_properties(${folder} PROPERTIES COST 20${ARGN})  # they begin: later so many cores are rarely free at once
+    set_tests_properties(${folder} PROPERTIES COST 20${ARGN})  # run first: later so many cores are rarely free at once
   endif()
   if(ARGN AND SANITIZE)  # slow clients that keep real time: without cores of their own they would starve
     set_tests_properties(${folder} PROPERTIES PROCESSORS ${ARGN})

@@ -1,4 +1,4 @@
-# What we stand on; all of it comes from Debian (see tools/install).
+# The libraries that the project uses; all of them come from Debian (see tools/install).
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(GTest REQUIRED)
@@ -11,7 +11,7 @@ foreach(entry IN ITEMS
   list(GET pair 0 name)
   list(GET pair 1 package)
   pkg_check_modules(${name} REQUIRED IMPORTED_TARGET GLOBAL ${package})
-  # Some ask for -pthread, which the precompiled header doesn't have and nobody needs to compile.
+  # Some packages ask for -pthread, which the precompiled header doesn't have and nobody needs to compile.
   set_property(TARGET PkgConfig::${name} PROPERTY INTERFACE_COMPILE_OPTIONS "")
   add_library(${name} ALIAS PkgConfig::${name})
 endforeach()
