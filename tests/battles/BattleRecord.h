@@ -21,6 +21,10 @@ struct BattleRecord {
     std::string name;
     float damage = 0, seconds = 0;  // while somebody was before it
     static void Fields(auto&& field) { field(engine::Names<&Gun::name, &Gun::damage, &Gun::seconds>); }
+    void operator+=(const Gun& other) {
+      damage += other.damage;
+      seconds += other.seconds;
+    }
   };
   struct SlowFrame {
     int number = 0;

@@ -1,6 +1,7 @@
 #include "tests/battles/BattleTable.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <map>
 #include <numeric>
@@ -52,10 +53,14 @@ std::vector<BattleRecord::Death> Deaths(const Battles& battles) {
 
 }  // namespace
 
+void BattleTable::Tell(std::string_view what, double value, const char* unit) const {
+  std::printf("  %-30.*s %8.2f %s\n", int(what.size()), what.data(), value, unit);
+}
+
 void BattleTable::Row(std::string_view what, double value, const char* unit, double least, double most) {
   const bool isGood = value >= least && value <= most;
   m_missed += !isGood;
-  std::printf("  %-30.*s %8.2f %-5s %6g to %-6g%s\n", int(what.size()), what.data(), value, unit, least, most,
+  std::printf("  %-30.*s %8.2f %-5s %6.3g to %-6.3g%s\n", int(what.size()), what.data(), value, unit, least, most,
               isGood ? "" : "  <--");
 }
 
@@ -73,10 +78,10 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 }
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
+  // As far as chance takes so many fair battles, but for one time in hundreds: how many one wins, and one's share of each.
+  const double chance = 150 / std::sqrt(double(battles.size())), share = 40 / std::sqrt(double(battles.size()));
   const auto deaths = Deaths(battles);
   if (std::ranges::count(deaths, "none", &BattleRecord::Death::side) == 0) {
-    const bool isFew = battles.size() < 100;  // they tell little about the sides
-    const double chance = isFew ? 50 : 5, share = isFew ? 10 : 2;
     Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance,
         50 + chance);
     Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 50 - chance, 50 + chance);
@@ -85,8 +90,8 @@ void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
     const auto ofRed = std::ranges::count(deaths, "red", &BattleRecord::Death::side);
     Row("kills by blue", 100.0 * double(ofRed) / double(deaths.size()), "%", 50 - share, 50 + share);
   }
-  Row("open until the last fifth", Percent(battles, [](const auto& b) { return b.wasOpen; }), "%", 50, 100);
-  Row("the lead changed in it", Percent(battles, [](const auto& b) { return b.ledSince >= 0.8f; }), "%", 0, 100);
+  Row("open until the last fifth", Percent(battles, [](const auto& b) { return b.wasOpen; }), "%", 50 - chance, 100);
+  Tell("the lead changed in it", Percent(battles, [](const auto& b) { return b.ledSince >= 0.8f; }), "%");
 }
 
 void BattleTable::PrintDeaths(const Battles& battles) {
@@ -99,8 +104,9 @@ void BattleTable::PrintDeaths(const Battles& battles) {
     byWorse += death.above < 0;
     ++maps[death.place.substr(0, death.place.find(' '))][death.place];
   }
-  Row("time to kill", Middle(seconds), "s", 0.8, 2.5);
-  Row("the better of two levels wins", 100.0 * byBetter / std::max(byBetter + byWorse, 1), "%", 55, 100);
+  // How well bots shoot at each other is no aim: they do it to people, too. ./bench newcomer judges it.
+  Tell("time to kill", Middle(seconds), "s");
+  Tell("the better of two levels wins", 100.0 * byBetter / std::max(byBetter + byWorse, 1), "%");
   for (const auto& [map, places] : maps) {
     int all = 0;
     for (const auto& [place, count] : places) all += count;
@@ -123,24 +129,21 @@ void BattleTable::PrintCost(double botsFrame, const BattleRecord& battle, const 
   Row("the same battle again", battle.way == again.way, "", 1, 1);
 }
 
-// Guns of a level are those whose names begin alike: "S1_".
+// A gun that one buys is no worse than what everybody has. How much better it is, bots can't tell: they lose nothing by
+// spread and recoil. To make guns equal in their hands would take from people what they have paid for.
 void BattleTable::PrintGuns(const Battles& battles) {
-  std::map<std::string, std::map<std::string, BattleRecord::Gun>> levels;
+  std::map<std::string, BattleRecord::Gun> guns;
+  BattleRecord::Gun first;
   for (const BattleRecord& battle : battles) {
     for (const BattleRecord::Gun& gun : battle.guns) {
-      BattleRecord::Gun& sum = levels[gun.name.substr(0, 2)][gun.name];
-      sum.damage += gun.damage;
-      sum.seconds += gun.seconds;
+      guns[gun.name] += gun;
+      if (gun.name.starts_with("S1_")) first += gun;
     }
   }
-  std::puts("\nDamage a second with somebody in sight, against the level's average");
-  for (const auto& [level, guns] : levels) {
-    double average = 0;
-    for (const auto& [name, gun] : guns) average += gun.damage / gun.seconds / double(guns.size());
-    for (const auto& [name, gun] : guns) {
-      const std::string row = name + " (" + std::to_string(int(gun.damage / gun.seconds)) + ")";
-      Row(row, 100 * gun.damage / gun.seconds / average, "%", 85, 115);
-    }
+  std::puts("\nDamage a second with somebody in sight, against the first guns");
+  for (const auto& [name, gun] : guns) {
+    const float damage = gun.damage / gun.seconds;
+    Row(name + " (" + std::to_string(int(damage)) + ")", 100 * damage * first.seconds / first.damage, "%", 85, 160);
   }
 }
 

@@ -2,15 +2,12 @@
 // it is fair and quick, and whether bots behave as people do; which side wins more often takes 400 battles to see.
 // "./bench battle MODE film [NUMBER]" saves what a spectator sees of one.
 #include <algorithm>
-#include <atomic>
 #include <cctype>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <string>
-#include <thread>
 
-#include "backend/testing/Process.h"
+#include "tests/Elsewhere.h"
 #include "tests/battles/BattleTable.h"
 #include "tests/battles/BotBattle.h"
 
@@ -18,28 +15,11 @@ namespace {
 
 using namespace game;
 
-// Each in a process of its own, so that none leaves anything to the next.
-BattleRecord PlayElsewhere(const std::string& what, GameModeType mode, int number) {
-  constexpr double Patience = 900;
-  const std::string words[] = {std::string(EnumName(mode)), std::to_string(number)};
-  backend::Process process({std::filesystem::read_symlink("/proc/self/exe"), words[0], what, words[1]});
+BattleRecord Play(const std::string& what, GameModeType mode, int number) {
+  const std::string word = std::to_string(number);
   BattleRecord record;
-  if (!ReadJson(process.Hear("{", Patience), record)) record.faults = {"number " + words[1] + " failed"};
+  if (!PlayElsewhere({std::string(EnumName(mode)), what, word}, record)) record.faults = {"number " + word + " failed"};
   return record;
-}
-
-std::vector<BattleRecord> PlayAll(GameModeType mode, int count, int processes) {
-  std::vector<BattleRecord> records(static_cast<std::size_t>(count));
-  std::atomic<int> next = 0;
-  std::vector<std::jthread> workers;
-  for (int i = 0; i < processes; ++i) {
-    workers.emplace_back([&] {
-      for (int number = next++; number < count; number = next++)
-        records[static_cast<std::size_t>(number)] = PlayElsewhere("one", mode, number);
-    });
-  }
-  workers.clear();
-  return records;
 }
 
 // The number of the battle with the slowest frame.
@@ -54,11 +34,12 @@ int Compare(const std::vector<GameModeType>& modes, int battles, int processes) 
   BattleTable table;
   std::vector<BattleRecord> all;
   for (const GameModeType mode : modes) {
-    const std::vector<BattleRecord> records = PlayAll(mode, battles, processes);
+    std::vector<BattleRecord> records(static_cast<std::size_t>(battles));
+    PlayAll(battles, processes, [&](int i) { records[static_cast<std::size_t>(i)] = Play("one", mode, i); });
     table.Print(EnumName(mode), records);
     const int slowest = Slowest(records);
-    table.PrintCost(PlayElsewhere("cost", mode, 0).botsFrame, records[static_cast<std::size_t>(slowest)],
-                    PlayElsewhere("one", mode, slowest));
+    table.PrintCost(Play("cost", mode, 0).botsFrame, records[static_cast<std::size_t>(slowest)],
+                    Play("one", mode, slowest));
     std::fflush(stdout);
     all.insert(all.end(), records.begin(), records.end());
   }
@@ -96,6 +77,6 @@ int main(int count, char** words) {
     }
   }
   if (!what.empty()) return PlayOne(what, modes.front(), numbers.empty() ? 0 : numbers.front());
-  const int cores = std::max(static_cast<int>(std::thread::hardware_concurrency()), 1);
-  return Compare(modes, numbers.empty() ? Enough : std::max(numbers[0], 1), numbers.size() > 1 ? numbers[1] : cores);
+  return Compare(modes, numbers.empty() ? Enough : std::max(numbers[0], 1),
+                 numbers.size() > 1 ? numbers[1] : Processors());
 }

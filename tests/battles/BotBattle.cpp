@@ -27,6 +27,11 @@ namespace {
 
 constexpr std::size_t Bots = 8;
 
+// Others for each mode and number.
+Random Chances(GameModeType mode, int number) {
+  return Random(static_cast<std::uint64_t>(number * std::ssize(BattleModes()) + static_cast<int>(mode)) + 1);
+}
+
 double Milliseconds(std::clock_t since) { return 1000.0 * double(std::clock() - since) / CLOCKS_PER_SEC; }
 
 bool IsOver() {
@@ -49,8 +54,7 @@ Ref<BotController> AnyAlive() {
 }  // namespace
 
 BotBattle::BotBattle(GameModeType mode, int number) : m_mode(mode), m_number(number) {
-  Random::Shared() =
-      Random(static_cast<std::uint64_t>(number * std::ssize(BattleModes()) + static_cast<int>(mode)) + 1);
+  Random::Shared() = Chances(mode, number);
   Servers::Set("meta", std::make_shared<backend::MetaServer>(
                            backend::MetaSettings{.content = "build/content", .data = m_folder.Path()}));
   Servers::Set("rooms", std::make_shared<backend::RoomServer>());
@@ -60,7 +64,7 @@ bool BotBattle::Start() {
   m_game.Start();
   if (!m_game.scene.RunUntil([&] { return m_game.IsIn(RoomType::Lobby); }, 60)) return false;
   m_game.scene.Run(2);
-  Matches().TryStartCustom(FindScene(m_mode, m_number), std::string(EnumName(m_mode)), /*enableBot=*/false);
+  Matches().TryStartCustom(FindScene(m_mode, m_number / 2), std::string(EnumName(m_mode)), /*enableBot=*/false);
   if (!m_game.scene.RunUntil([] { return Room::Current().Settings().open && IsWith(0); }, 60)) return false;
   StepAside();
   AddBots();
@@ -80,17 +84,20 @@ void BotBattle::StepAside() {
   me->Object().SetActive(false);
 }
 
-// As the server makes them. Neither side comes first: on points to be held that would decide the battle.
+// As the server makes them. Neither side comes first: on points to be held that would decide the battle. And every
+// second battle has the bots of the one before with sides exchanged: good guns must not look like a good side.
 void BotBattle::AddBots() {
   constexpr int Levels[][2] = {{1, 4}, {4, 10}};
+  const bool isExchanged = m_number % 2 == 1;
+  Random deal = Chances(m_mode, m_number / 2);
   const backend::Tables tables = backend::Tables::Load("build/content/meta");
   std::vector<backend::Json> bots;
   std::vector<BotPackage> packages;
   std::vector<std::string> guns;
   for (int i = 0; i < int(Bots); ++i) {
-    const int level = Levels[m_number / 2 % 2][i / 2 % 2];
-    backend::Json bot = backend::MakeBot(tables, 1001 + i, level, bots, Random::Shared());
-    if (HasTeams(m_mode)) bot["team"] = i % 4 == 0 || i % 4 == 3 ? "blue" : "red";
+    const int level = Levels[m_number / 4 % 2][i / 2 % 2];
+    backend::Json bot = backend::MakeBot(tables, 1001 + i, level, bots, deal);
+    if (HasTeams(m_mode)) bot["team"] = (i % 4 == 0 || i % 4 == 3) != isExchanged ? "blue" : "red";
     BotPackage& package = packages.emplace_back();
     if (!ReadJson(bot.dump(), package)) return;
     for (const PlayerWeapon& gun : package.weapons) guns.push_back(gun.RemoteConfig.sid);

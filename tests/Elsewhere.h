@@ -1,0 +1,36 @@
+#pragma once
+#include <algorithm>
+#include <atomic>
+#include <filesystem>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "backend/testing/Process.h"
+#include "engine/assets/Record.h"
+
+namespace game {
+
+inline int Processors() { return std::max(static_cast<int>(std::thread::hardware_concurrency()), 1); }
+
+// For benchmarks: has this program, called with those words, play a battle in a process of its own, so that none leaves
+// anything to the next. False: it didn't print its record.
+[[nodiscard]] bool PlayElsewhere(std::vector<std::string> words, auto& record) {
+  constexpr double Patience = 900;
+  words.insert(words.begin(), std::filesystem::read_symlink("/proc/self/exe"));
+  backend::Process process(std::move(words));
+  return engine::ReadJson(process.Hear("{", Patience), record);
+}
+
+// Calls it for each number below the count, so many at once.
+void PlayAll(int count, int processes, auto&& play) {
+  std::atomic<int> next = 0;
+  std::vector<std::jthread> workers;
+  for (int i = 0; i < processes; ++i) {
+    workers.emplace_back([&] {
+      for (int number = next++; number < count; number = next++) play(number);
+    });
+  }
+}
+
+}  // namespace game
