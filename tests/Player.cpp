@@ -119,13 +119,13 @@ void Dress(const std::string& body) {
   skin->SendCurrentConfiguration(skin->Configuration()->WithPart(BodyPart::Body, body));
 }
 
-// "things: Dome at 1 0 5; ", all that players have put there.
+// "things: Dome at 1.0 0.1 5.2; ", all that players have put there.
 std::string Things() {
   std::string told = "things: ";
   for (const Ref<NetObject>& thing : Scenes::FindAll<NetObject>()) {
     if (thing->netId < IdsPerActor || thing->Object().Find<IPlayerController>()) continue;
     const Vec3 at = thing->Object().Position();
-    told += Format("{0} at {1} {2} {3}; ", thing->Object().name, int(at.x), int(at.y), int(at.z));
+    told += Format("{0} at {1:F1} {2:F1} {3:F1}; ", thing->Object().name, at.x, at.y, at.z);
   }
   return told;
 }
@@ -210,13 +210,14 @@ struct Puppet {
   bool isHunting = false;
   double frameTime = 0;  // seconds of the last frames, on average
 
-  void Live() {  // a frame, or several with a press
+  // A frame of that length, or several with a press.
+  void Live(double seconds) {
     const double start = ProcessorTime();
     if (isHunting && Hands::IsInBattle()) {
       hands.Play();
     } else {
       hands.LookAround();
-      game.scene.Frames();
+      Engine::Current().Step(seconds);
     }
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
@@ -302,14 +303,17 @@ int main(int count, char** words) {
   std::string told;
   game.watcher.Noticed += [](const std::string& fault) { std::cout << "saw " << fault << std::endl; };
   Puppet puppet{game};
+  constexpr double Frame = 1 / 60.0, LongestFrame = 0.1;  // seconds
+  double late = 0;
   auto next = std::chrono::steady_clock::now();
   for (;;) {
     const double begun = Clock::Utc();  // which a pause doesn't stop
-    puppet.Live();
+    // What a busy machine was late is made up for by longer frames, as in the game itself.
+    puppet.Live(std::clamp(late, Frame, LongestFrame));
     const std::chrono::duration<double> played(Clock::Utc() - begun);
-    // What a slow machine was late is made up for.
     next = std::max(next + std::chrono::round<std::chrono::nanoseconds>(played), std::chrono::steady_clock::now() - 2s);
     std::this_thread::sleep_until(next);
+    late = std::chrono::duration<double>(std::chrono::steady_clock::now() - next).count();
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
     if (!HasLine()) continue;
     std::string line;

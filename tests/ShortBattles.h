@@ -44,9 +44,9 @@ inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, i
 }
 
 // Whoever has died has time to look at.
-inline std::filesystem::path LongDeaths(const std::filesystem::path& folder) {
-  return OtherModes(folder, [](backend::Json& mode) {
-    for (const char* time : {"blue_respawn_time", "red_respawn_time"}) mode["cfg"]["parameters"][time] = 10;
+inline std::filesystem::path LongDeaths(const std::filesystem::path& folder, int seconds) {
+  return OtherModes(folder, [=](backend::Json& mode) {
+    for (const char* time : {"blue_respawn_time", "red_respawn_time"}) mode["cfg"]["parameters"][time] = seconds;
   });
 }
 

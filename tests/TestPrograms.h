@@ -43,9 +43,32 @@ class TestPrograms {
   }
   backend::Process& AddPlayer() { return AddPlayer(roomPort); }
 
+  static void AwaitLobby(backend::Process& player) {
+    EXPECT_TRUE(Within(60, [&] { return player.Ask("state").ends_with(" lobby"); }));
+  }
+  // From the lobby into a battle by that order. Returns once he is there: on a busy machine whoever follows a player who
+  // still loads would get a battle of his own.
+  static void Enter(backend::Process& player, const std::string& order) {
+    AwaitLobby(player);
+    player.Say(order);
+    EXPECT_TRUE(Within(60, [&] { return player.Ask("lives").find(';') != std::string::npos; })) << order;
+  }
+
   // What tests/watch has noticed there.
   static void FailWithItsFaults(const std::string& line) {
     if (line.starts_with("saw ")) ADD_FAILURE() << "a player " << line;
+  }
+
+  static double Now() {  // in seconds
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  }
+  static void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+  // Whether it held within that time.
+  template <class Holds> static bool Within(double seconds, Holds holds) {
+    for (const double end = Now() + seconds; !holds(); Wait(0.05)) {
+      if (Now() > end) return false;
+    }
+    return true;
   }
 
   // Whether all play in the same battle.
@@ -61,8 +84,7 @@ class TestPrograms {
  private:
   // "3 in match-12": people and room of the battle; else what one sees.
   static std::string Battle(backend::Process& player) {
-    player.Say("state");
-    const std::string state = player.Hear("state");
+    const std::string state = player.Ask("state");
     const std::size_t people = state.find(" people"), room = state.find(" in ");
     if (people == state.npos || room == state.npos) return state;
     return state.substr(people - 1, 1) + state.substr(room, state.find(' ', room + 4) - room);

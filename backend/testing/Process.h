@@ -75,6 +75,12 @@ class Process {
     return "";
   }
 
+  // The answer begins with the question.
+  std::string Ask(const std::string& question) {
+    Say(question);
+    return Hear(question, 60);
+  }
+
   void Signal(int signal) { kill(m_id, signal); }
   std::size_t Memory() const {  // bytes that it has in use
     std::size_t pages = 0, inUse = 0;

@@ -19,8 +19,7 @@ struct Hosts : testing::Test, TestPrograms {
     bool isRunning = false, isMaster = false;
   };
   static State Ask(backend::Process& player) {
-    player.Say("match");
-    const std::string told = player.Hear("match");  // also of one that stands still
+    const std::string told = player.Ask("match");
     State state{.isRunning = told.starts_with("match running"), .isMaster = told.ends_with("master")};
     std::sscanf(told.c_str(), "match %*s %d people %d bots %d s %d:%d %d points wagon %f", &state.people, &state.bots,
                 &state.seconds, &state.red, &state.blue, &state.points, &state.wagon);
@@ -28,21 +27,15 @@ struct Hosts : testing::Test, TestPrograms {
   }
   // The last one that was told.
   template <class Holds> static State Until(backend::Process& player, double seconds, Holds holds) {
-    using Clock = std::chrono::steady_clock;
-    const auto latest = Clock::now() + std::chrono::duration<double>(seconds);
     State state;
-    do {
-      state = Ask(player);
-    } while (!holds(state) && Clock::now() < latest);
+    Within(seconds, [&] { return holds(state = Ask(player)); });
     return state;
   }
 
   // Two clients and four bots; as the second one sees it.
   State Enter(std::string_view mode) {
-    for (int i = 0; i < 2; ++i) {
-      EXPECT_NE(AddPlayer().Hear("lobby", 60), "");
-      players.back().Say("fight " + std::string(mode));
-    }
+    for (int i = 0; i < 2; ++i) AddPlayer();
+    for (backend::Process& player : players) TestPrograms::Enter(player, "fight " + std::string(mode));
     const auto isFull = [](const State& state) { return state.isRunning && state.people == 2 && state.bots == 4; };
     const State state = Until(players.back(), 60, isFull);
     EXPECT_TRUE(isFull(state)) << state.people << " people, " << state.bots << " bots";
@@ -67,11 +60,11 @@ TEST_P(EachMode, GoesOnWithoutItsHost) {
 TEST_F(Hosts, GoOnAsGuestsWhenTheirGameStoodStill) {
   Enter("TeamWagonCapture");
   backend::Process &host = players.front(), &guest = players.back();
-  host.Say("hang 8");
-  EXPECT_TRUE(Until(guest, 7, [](const State& state) { return state.isMaster; }).isMaster);
+  host.Say("hang 11");
+  EXPECT_TRUE(Until(guest, 10, [](const State& state) { return state.isMaster; }).isMaster);
   const auto isGuest = [](const State& state) { return state.isRunning && !state.isMaster; };
   EXPECT_TRUE(isGuest(Until(host, 20, isGuest)));
-  std::this_thread::sleep_for(std::chrono::seconds(3));
+  Wait(3);
   const auto isWhole = [](const State& state) { return state.people == 2 && state.bots == 4; };
   const State his = Until(host, 10, isWhole), hers = Ask(guest);  // it may have been given up for that long
   EXPECT_TRUE(isGuest(his) && hers.isMaster);
@@ -85,7 +78,7 @@ TEST_F(Hosts, SeeAtOnceThatTheyHaveSleptForTooLong) {
   Enter("TeamDeathmatch");
   backend::Process& host = players.front();
   host.Signal(SIGSTOP);
-  std::this_thread::sleep_for(std::chrono::seconds(7));
+  Wait(7);
   host.Signal(SIGCONT);
   EXPECT_FALSE(Until(host, 2, [](const State& state) { return !state.isRunning; }).isRunning);
 }

@@ -1,14 +1,10 @@
 // Real clients, each a process of its own, with the servers' program between them.
 #include <gtest/gtest.h>
 
-#include <chrono>
-
 #include "tests/TestPrograms.h"
 
 namespace game {
 namespace {
-
-using namespace std::chrono_literals;
 
 struct PlayersTest : testing::TestWithParam<int>, TestPrograms {
   PlayersTest() {
@@ -61,8 +57,7 @@ TEST(Players, MeetAlsoWhenTheirHostIsSlow) {
     player.Say("fight TeamDeathmatch");
     if (&player == &programs.players.front()) player.Say("hang 5");
   }
-  const auto end = std::chrono::steady_clock::now() + 60s;
-  while (!programs.FightTogether()) ASSERT_LT(std::chrono::steady_clock::now(), end);
+  EXPECT_TRUE(programs.Within(60, [&] { return programs.FightTogether(); }));
 }
 
 TEST(Players, AreRidOfWhoIsAwayForLong) {

@@ -5,7 +5,6 @@
 #include <cmath>
 #include <cstdio>
 #include <list>
-#include <thread>
 
 #include "tests/TestPrograms.h"
 
@@ -28,8 +27,7 @@ struct View {
   float lastWay = 0, x = 0, z = 0;
 
   void Look() {
-    client.Say(whom);
-    const std::string line = client.Hear(whom, 60);
+    const std::string line = client.Ask(whom);
     float longest = 0;
     const std::size_t at = std::min(line.find("walked"), line.size());
     const char* format = "walked %f m, at most %f a frame, shook %*f, to %f %f";
@@ -60,7 +58,7 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   View own{ann, "me"}, seen{bob, "others"}, bobSeen{ann, "others"};
   const auto until = [&](auto holds) {  // however slow the machine is
     for (int i = 0; i < 300 && !holds(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      Wait(0.1);
       own.Look(), seen.Look();
     }
     EXPECT_TRUE(holds()) << own.told << seen.told;
@@ -102,7 +100,7 @@ TEST(LobbyCrowd, NobodyBeginsInAnybodyElse) {
   std::vector<View> people;
   for (backend::Process& client : programs.players) people.push_back({client, "me"});
   const auto look = [&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    programs.Wait(0.2);
     for (View& person : people) person.Look();
     return std::ranges::all_of(
         people, [](const View& person) { return person.lastWay == 0 && std::hypot(person.x, person.z) > 1; });
