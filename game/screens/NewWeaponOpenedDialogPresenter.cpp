@@ -3,6 +3,7 @@
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/Presenters.h"
+#include "game/lobby/LobbyScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/screens/LevelUpScreen.h"
@@ -34,8 +35,8 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
     const bool isNew = ToldLevel() == 0;  // the first battle comes before the first lobby
     if (isNew || m_guiManager->LastOpenedGui() == Screen) KeepToldLevel();
     if (m_guiManager->LastOpenedGui() != Lobby) return;
-    OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open
-      if (self) self->Show();
+    OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open; or one is on the way to a battle by then
+      if (self && self->m_guiManager->TryGet<LobbyScreen>()) self->Show();
     });
   }
 

@@ -12,7 +12,8 @@
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
-#include "game/gui/IGuiManager.h"
+#include "game/gui/GuiController.h"
+#include "game/lobby/LobbyScreen.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/screens/RewardScreen.h"
@@ -396,6 +397,32 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
     EXPECT_EQ(TapOn("take"), "");
     game.scene.Run(3);
     EXPECT_FALSE(Gui().TryGet<RewardScreen>()) << "once";
+  }
+}
+
+// Whether it comes when the lobby has opened, or the battle begins in the frame in which it opens.
+TEST_F(SessionTest, ARewardThatIsNotToldYetFollowsNobodyIntoTheNextBattle) {
+  for (const bool isLate : {false, true}) {
+    const auto bringReward = [] {
+      auto result = std::make_unique<BattleFinishedData>();
+      result->MatchReward = MatchReward{.StandardReward = {.Soft = 50}};
+      EndBattleScene::SetData(std::move(result));
+    };
+    if (!isLate) bringReward();
+    ASSERT_TRUE(game.scene.RunUntil([] { return bool(Gui().TryGet<LobbyScreen>()); })) << game.scene.Log();
+    if (isLate) game.scene.Run(1), bringReward();
+    FollowInvite("");
+    ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+    game.scene.Run(3);
+    std::string views;
+    for (const Ref<GuiController>& view : Gui().GetAll<GuiController>()) views += NameOf(*view) + " ";
+    EXPECT_EQ(views, "");
+    game.Connection().StartJoinLobbyRoom();
+    ASSERT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+    EXPECT_TRUE(game.scene.RunUntil([] { return TapOn("take").empty(); }, 10)) << "he is told there";
+    game.scene.Run(3);
+    game.Connection().StartJoinLobbyRoom();
+    ASSERT_TRUE(game.scene.RunUntil([] { return Scenes::Active().name == LoadingScene::Name; }));
   }
 }
 
