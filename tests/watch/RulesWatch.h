@@ -102,7 +102,8 @@ class RulesWatch final : public Watch {
       const bool holds = points && std::ranges::any_of(points->ControlPoints(), isHeld);
       (holds ? side.held : side.rose) = now;
       const bool isPaid = gained > side.gained && now < side.held + 1;
-      if (areOthers) side.isSettled = false;
+      // A kill can reach the team before its player's row, and looks like the point's pay until then.
+      if (areOthers || holds) side.isSettled = false;
       if (isPaid) side.rose = now;
       if (isPaid || areOthers || (!side.isSettled && gained != side.gained)) {
         side.gained = gained;
