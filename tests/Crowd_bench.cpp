@@ -30,6 +30,7 @@ constexpr std::size_t Heads = 6;        // of a battle: people and bots
 constexpr std::size_t SightsKept = 10;  // those of the last two seconds
 // Seconds for which something may be so.
 constexpr double MostStanding = 15, MostIncomplete = 20, MostApart = 8;
+constexpr double MostSilent = 90;  // a busy machine takes half a minute to start a client
 
 double Now() {
   static const auto start = std::chrono::steady_clock::now();
@@ -156,9 +157,13 @@ class Crowd {
     }
     for (Client& client : m_clients) {
       if (!isThere(client)) continue;
-      client.told = client.process->Hear("state", 20);
-      if (client.told.empty()) Fault(client, "has crashed or hangs");
-      Notice(client, Sight::Read(client.told));
+      client.told = client.process->Hear("state", MostSilent);
+      if (!client.told.empty()) {
+        Notice(client, Sight::Read(client.told));
+        continue;
+      }
+      Fault(client, "has ended or hangs");
+      client.process.reset();  // and comes back
     }
     for (Client& client : m_clients) {
       if (!isThere(client)) continue;
@@ -235,8 +240,7 @@ class Crowd {
   }
   void Begin(Client& client) {
     client.process = std::make_unique<backend::Process>(
-        m_programs.Player(client.account, client.metaWay->port, client.roomWay->port));
-    client.process->said = TestPrograms::FailWithItsFaults;
+        m_programs.Player(client.account, client.metaWay->port, client.roomWay->port), TestPrograms::FailWithItsFaults);
     client.process->Say("hunt");
     client.sees = {};
     client.since = 0;

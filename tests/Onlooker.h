@@ -30,9 +30,10 @@ class Onlooker {
     for (const auto& player : Scenes::FindAll<IPlayerController>()) {
       const auto seen = m_seen.find(player->View()->Owner().number);
       if (player->IsCurrentPlayer() != me || seen == m_seen.end()) continue;
+      const Ref<RoomPlayer> owner = player->View()->Controller();  // none: one has lost the room
+      if (!player->IsInitialized() || !owner) continue;
       const auto skin = player->Object().Find<RuntimePlayerSkinController>();
-      told += player->View()->Controller()->name + " in " + skin->Configuration()->BodyId + " " + seen->second.Tell() +
-              "; ";
+      told += owner->name + " in " + skin->Configuration()->BodyId + " " + seen->second.Tell() + "; ";
       seen->second = {.place = seen->second.place};
     }
     return told;

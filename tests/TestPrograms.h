@@ -25,7 +25,8 @@ class TestPrograms {
   void StartServers() {
     m_servers.emplace(std::vector<std::string>{m_folder / "backend/backend", "--port", std::to_string(metaPort),
                                                "--rooms", std::to_string(roomPort), "--countdown", "0", "--data",
-                                               m_data.Path(), "--content", m_content});
+                                               m_data.Path(), "--content", m_content},
+                      FailWithItsFaults);
     EXPECT_EQ(m_servers->Hear("ready", 60), "ready");
   }
   void KillServers() { m_servers->End(SIGKILL); }  // what they have stored is there when they start again
@@ -36,10 +37,7 @@ class TestPrograms {
             "enet://127.0.0.1:" + std::to_string(itsRoomPort), account};
   }
   backend::Process& AddPlayer(int itsRoomPort) {
-    backend::Process& player =
-        players.emplace_back(Player("phone-" + std::to_string(++m_added), metaPort, itsRoomPort));
-    player.said = FailWithItsFaults;
-    return player;
+    return players.emplace_back(Player("phone-" + std::to_string(++m_added), metaPort, itsRoomPort), FailWithItsFaults);
   }
   backend::Process& AddPlayer() { return AddPlayer(roomPort); }
 
@@ -54,9 +52,10 @@ class TestPrograms {
     EXPECT_TRUE(Within(60, [&] { return player.Ask("lives").find(';') != std::string::npos; })) << order;
   }
 
-  // What tests/watch has noticed there.
+  // What tests/watch has noticed there, and an end that nobody asked for.
   static void FailWithItsFaults(const std::string& line) {
     if (line.starts_with("saw ")) ADD_FAILURE() << "a player " << line;
+    if (line.starts_with("ended ")) ADD_FAILURE() << "a program " << line;
   }
 
   static double Now() {  // in seconds

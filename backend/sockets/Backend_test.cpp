@@ -28,6 +28,22 @@ using namespace std::chrono_literals;
 
 const std::string Peers = "backend/testing/peers/";
 
+TEST(Process, TellsHowItHasEndedUnlessItWasToldTo) {
+  constexpr std::pair<const char*, const char*> Ends[] = {{"exit 3", "ended with code 3: "},
+                                                          {"kill -9 $$", "ended by the signal Killed: "},
+                                                          {"echo there; sleep 100", "there"}};
+  for (const auto& [end, told] : Ends) {
+    std::string heard;
+    {
+      Process program({"sh", "-c", "echo alas >&2; " + std::string(end)},
+                      [&](const std::string& line) { heard += line; });
+      program.Hear("there");
+    }
+    EXPECT_THAT(heard, testing::StartsWith(told));
+    EXPECT_EQ(heard.ends_with("\nalas\n"), heard != "there") << "with its last words";
+  }
+}
+
 // The program itself, and clients in other processes or in this one.
 struct BackendTest : testing::Test {
   BackendTest() {

@@ -3,6 +3,7 @@
 #include <poll.h>
 #include <signal.h>
 #include <spawn.h>
+#include <string.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -22,7 +23,12 @@ namespace backend {
 // Another program, for a test: it is told and answers in lines, and ends with this object at the latest.
 class Process {
  public:
-  explicit Process(std::vector<std::string> words) {
+  // Gets each line, also those that nobody waits for. If the program ends by itself, it also gets "ended with code 1",
+  // or by which signal, and its last words.
+  using Listener = std::function<void(const std::string& line)>;
+
+  // Without a listener its errors appear among one's own.
+  explicit Process(std::vector<std::string> words, Listener listener = {}) : m_listener(std::move(listener)) {
     signal(SIGPIPE, SIG_IGN);  // Say tells when it has crashed
     int in[2], out[2];
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) std::abort();
@@ -30,8 +36,14 @@ class Process {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, in[0], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&files, out[1], STDOUT_FILENO);
+    const std::string errors = m_temporary.Path() / "errors.log";
+    if (m_listener)
+      posix_spawn_file_actions_addopen(&files, STDERR_FILENO, errors.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
     std::vector<char*> arguments;
-    for (std::string& word : words) arguments.push_back(word.data());
+    for (std::string& word : words) {
+      arguments.push_back(word.data());
+      m_command += word + " ";
+    }
     arguments.push_back(nullptr);
     std::string temporary = "TMPDIR=" + m_temporary.Path().string();
     std::vector<char*> environment{temporary.data()};
@@ -55,14 +67,12 @@ class Process {
   }
   Process(const Process&) = delete;
 
-  std::function<void(const std::string& line)> said;  // gets each line, also those that nobody waits for
-
   void Say(std::string line) {
     line += '\n';
     if (write(m_in, line.data(), line.size()) < 0) m_rest += "(it can't be told anything)\n";
   }
 
-  // The next line that begins so; lines before it are dropped. Empty: none came in time.
+  // The next line that begins so; lines before it are dropped. Empty: none came in time, or the program has ended.
   std::string Hear(std::string_view beginning, double limitSeconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
     while (std::chrono::steady_clock::now() < end) {
@@ -70,7 +80,9 @@ class Process {
         if (line->starts_with(beginning)) return *line;
       }
       pollfd source{m_out, POLLIN, 0};
-      if (poll(&source, 1, 10) > 0 && !Read()) return "";
+      if (poll(&source, 1, 10) <= 0 || Read()) continue;
+      NoticeEnd(/*options=*/0);
+      break;
     }
     return "";
   }
@@ -81,7 +93,9 @@ class Process {
     return Hear(question, 60);
   }
 
-  void Signal(int signal) { kill(m_id, signal); }
+  void Signal(int signal) {
+    if (m_id != 0) kill(m_id, signal);
+  }
   std::size_t Memory() const {  // bytes that it has in use
     std::size_t pages = 0, inUse = 0;
     std::ifstream("/proc/" + std::to_string(m_id) + "/statm") >> pages >> inUse;
@@ -98,7 +112,7 @@ class Process {
     return times;
   }
   void End(int signal) {
-    if (m_id == 0) return;
+    if (NoticeEnd(WNOHANG)) return;
     kill(m_id, signal);
     waitpid(m_id, nullptr, 0);
     m_id = 0;
@@ -116,14 +130,35 @@ class Process {
     if (end == m_rest.npos) return std::nullopt;
     const std::string line = m_rest.substr(0, end);
     m_rest.erase(0, end + 1);
-    if (said) said(line);
+    if (m_listener) m_listener(line);
     return line;
   }
 
+  // False: it still runs. Without WNOHANG its end is waited for.
+  bool NoticeEnd(int options) {
+    int status = 0;
+    if (m_id == 0 || waitpid(m_id, &status, options) != m_id) return m_id == 0;
+    m_id = 0;
+    const std::string how = WIFSIGNALED(status) ? std::string("by the signal ") + strsignal(WTERMSIG(status))
+                                                : "with code " + std::to_string(WEXITSTATUS(status));
+    if (m_listener) m_listener("ended " + how + ": " + m_command + "\n" + LastWords());
+    return true;
+  }
+  std::string LastWords() const {  // errors, and the ends of its logs
+    constexpr std::size_t Most = 4000;
+    std::string words;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(m_temporary.Path())) {
+      const std::string text = file.path().extension() == ".log" ? engine::ReadFile(file).value_or("") : "";
+      words += text.substr(text.size() - std::min(text.size(), Most));
+    }
+    return words;
+  }
+
+  const Listener m_listener;
   const engine::TemporaryFolder m_temporary;  // its temporary files go here, so that nothing stays when it is killed
   pid_t m_id = 0;
   int m_in = -1, m_out = -1;
-  std::string m_rest;
+  std::string m_command, m_rest;
 };
 
 }  // namespace backend
