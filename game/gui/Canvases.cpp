@@ -49,7 +49,7 @@ void StaticCanvas::OnCreate() {
 
 void StaticCanvas::OnPlayerInitedByServer() { TheGame::ioc().getClass<IGuiManager>(); }
 
-// They open their views by themselves from now on.
+// These presenters open their views by themselves, as soon as they exist.
 void StaticCanvas::OnLoadingFinished() {
   TheGame::ioc().getClass<IMatchPendingScreenPresenter>();
   TheGame::ioc().getClass<INewWeaponOpenedDialogPresenter>();

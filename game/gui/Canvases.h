@@ -13,16 +13,16 @@ class UiRect;
 
 namespace game {
 
-// The roots of the interface, each there once, from back to front. None while their scene isn't there.
+// Base of the interface's canvases, which follow from back to front. Instance() is null until their scene is loaded.
 class CanvasBase : public BaseGameObject {
  public:
   Ref<engine::Canvas> CanvasObject() const;
   Ref<engine::UiRect> CanvasRectTransform() const;
   Rect CanvasRect() const;
-  Vec2 LowerLeftOf(const engine::UiRect& elsewhere) const;  // its corner, in units of this canvas
+  Vec2 LowerLeftOf(const engine::UiRect& elsewhere) const;  // its lower left corner, in units of this canvas
   Vec2 ReferenceResolution() const;
 
-  void OnCreate() override;  // with a scaler it survives every change of scenes
+  void OnCreate() override;  // keeps the canvas for all scenes
 };
 
 template <class T> class SingleCanvas : public CanvasBase {
@@ -37,10 +37,10 @@ template <class T> class SingleCanvas : public CanvasBase {
   inline static Ref<T> s_instance;
 };
 
-// Screens and dialogs.
+// The canvas of screens and dialogs.
 class StaticCanvas : public SingleCanvas<StaticCanvas> {
  public:
-  // No widget below answers while a view opens or closes, nor as long as anybody keeps what this returns.
+  // Widgets of this canvas ignore touches as long as anybody keeps what this returns, and while a view opens or closes.
   [[nodiscard]] std::shared_ptr<const void> BlockInput();
 
   void OnCreate() override;
@@ -54,16 +54,16 @@ class StaticCanvas : public SingleCanvas<StaticCanvas> {
 
   std::weak_ptr<const void> m_inputBlock;
   std::uint64_t m_knownVersion = 0;
-  std::vector<Ref<engine::Animator>> m_animators;  // found anew when anything below has changed
+  std::vector<Ref<engine::Animator>> m_animators;  // found anew when an object of this canvas has changed
 };
 
-// What follows things in the scene.
+// The canvas of marks that follow things in the scene.
 class DynamicCanvas : public SingleCanvas<DynamicCanvas> {
  public:
   Ref<engine::UiRect> PersistentContainer, TemporaryContainer, GlobalPersistentContainer, GlobalTemporaryContainer,
       ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer;
 
-  void SetCanvasesEnabled(bool enabled);  // but of what stands in the first two containers
+  void SetCanvasesEnabled(bool enabled);  // skips PersistentContainer and TemporaryContainer
   static void CanvasSetEnabled(SceneObject&, bool enabled);
 
   static void Fields(auto&& field) {
@@ -74,13 +74,13 @@ class DynamicCanvas : public SingleCanvas<DynamicCanvas> {
   }
 };
 
-// Tooltips and pointing arrows.
+// The canvas of tooltips, and of arrows that point at buttons.
 class TopCanvas : public SingleCanvas<TopCanvas> {
  public:
   static void Hide();
 };
 
-// Any number of them, beside people in the scene.
+// A canvas beside a person in the scene; there may be many.
 class NpcCanvas : public CanvasBase {
  public:
   static std::vector<Ref<NpcCanvas>> GetActiveInstances();

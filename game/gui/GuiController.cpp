@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr Vec2 OffScreen{5000, 0};
-constexpr int DialogStep = 2;  // the order between is the backdrop's
+constexpr int DialogStep = 2;  // leaves room for the backdrop between two dialogs
 constexpr int OpenClip = 0, CloseClip = 1;
 
 int StaticOrder() {
@@ -22,8 +22,8 @@ void Run(const BaseGameObject::Action& done) {
   if (done) done();
 }
 
-// What a routine shows is drawn once before it has started, with the samples of its file. Its opening begins only then:
-// nobody reads them, however long that frame was.
+// Holds a view's opening animation at its beginning until the view's routines have started. Before that one would see
+// the sample texts of its file.
 class OpensOnceStarted final : public Component {
  public:
   void OnAnimate() override {
@@ -82,7 +82,7 @@ void GuiController::ResetSortingOrder() {
   if (OwnCanvas()) OwnCanvas()->sortingOrder = StaticOrder() + DialogStep;
 }
 
-// An animator writes what it moves in each frame, so nothing else could fade the view.
+// An animator sets the view's alpha anew in each frame, so a view with one can't be faded in another way.
 bool GuiController::UsesAnimators() const {
   const Ref<Animator> own = Object().Find<Animator>();
   return m_useAnimators || (own && own->ClipLength("open"));
@@ -92,7 +92,7 @@ Ref<GentleAnimation> GuiController::Gentle() const {
   return m_gentleAnimation ? m_gentleAnimation : Object().FindInChildren<GentleAnimation>(Which::All);
 }
 
-// Nothing answers meanwhile.
+// The interface ignores touches until the clip has ended.
 void GuiController::PlayGently(GentleAnimation& animation, int clip, Action done) {
   const Ref<StaticCanvas> root = StaticCanvas::Instance();
   const auto block = root ? root->BlockInput() : nullptr;
@@ -100,7 +100,7 @@ void GuiController::PlayGently(GentleAnimation& animation, int clip, Action done
 }
 
 void GuiController::AnimateOpen(Action done) {
-  m_isClosing = false;  // it may have closed to make room for another view, and be back now
+  m_isClosing = false;  // a kept view may be shown again before it has closed
   const Action opened = [this, done] {
     OnOpened();
     Run(done);
@@ -151,13 +151,13 @@ float GuiController::GetAnimationTime(std::string_view clip, float speed) {
     const std::optional<float> length = animator->ClipLength(clip);
     if (!length) continue;
     animator->SetTrigger(clip);
-    animator->Evaluate(0);  // it may not be drawn before its first picture
+    animator->Evaluate(0);  // places the view before it is first drawn
     longest = std::max(longest, *length);
   }
   return longest / speed;
 }
 
-// When the game begins anew, its manager ends first and takes it away.
+// A view without a manager counts as closing: when the game begins anew, the manager ends first and removes all views.
 bool GuiController::IsClosing() const { return m_isClosing || !m_guiManager; }
 
 void GuiController::Close() { Leave(true); }

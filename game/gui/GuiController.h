@@ -6,25 +6,25 @@
 
 namespace game {
 
-// What the manager knows of a view.
+// The part of a view that GuiManager deals with.
 class GuiControllerBase : public UICanvasGroupBase {
  public:
   game::DisplayMode DisplayMode() const { return m_displayMode; }
   bool IsHidden() const { return m_isHidden; }
-  bool DontDestroyWhenClose() const { return m_dontDestroyWhenClose; }  // kept, and shown again
-  virtual bool InOwnCanvas() const;                                     // shown as a dialog
+  bool DontDestroyWhenClose() const { return m_dontDestroyWhenClose; }  // when closed, it is kept and later shown again
+  virtual bool InOwnCanvas() const;                                     // whether it is shown as a dialog
   Ref<engine::Canvas> OwnCanvas() const { return m_canvas; }
-  virtual void Hide(bool hidden);  // still open, out of sight
+  virtual void Hide(bool hidden);  // a hidden view is still open
 
-  // Called by the manager: AnimateOpen, Setup ... AnimateClose, Dispose. Overrides call the base.
+  // The manager calls AnimateOpen, then Setup; to close it AnimateClose, then Dispose. Overrides call the base.
   virtual void Setup(game::DisplayMode);
   virtual void AnimateOpen(Action done);
-  // The view counts as closed once `done` was called, or has ended without a call, like with a stopped routine.
+  // The view counts as closed once `done` was called, or was destroyed without a call, as by a stopped routine.
   virtual void AnimateClose(Action done);
-  virtual void Dispose() {}  // out of sight: destroyed now, or kept to be shown again
+  virtual void Dispose() {}  // the view is out of sight, and will be destroyed or kept
   virtual void OnHide(bool /*hidden*/) {}
-  virtual bool IsQuestion() const { return false; }    // of the view below it, with which it closes
-  virtual bool OnAndroidBackButton() { return true; }  // true: taken
+  virtual bool IsQuestion() const { return false; }    // true: it closes with the view below it
+  virtual bool OnAndroidBackButton() { return true; }  // true: the view has handled it
   virtual void Close() = 0;
 
   static void Fields(auto&& field) {
@@ -38,26 +38,26 @@ class GuiControllerBase : public UICanvasGroupBase {
   Ref<engine::Canvas> m_canvas;
 };
 
-// Base of all screens and dialogs. Its template is the file of its name. Moved by the clips "open" and "close" of its own
-// animator, or of any below with `_useAnimators`; else by the two clips of a GentleAnimation; else it fades.
+// Base of all screens and dialogs, with a template named like the class. Opens and closes by the clips "open" and
+// "close" of its animator (`_useAnimators`: also of those below it), else by its GentleAnimation, else by fading.
 class GuiController : public GuiControllerBase {
  public:
-  void Close() override;  // with its animation
+  void Close() override;  // with its closing animation
   virtual void CloseImmediate();
-  Event<> OnClose;   // asked to close
-  Event<> OnClosed;  // out of sight, whoever closed it; once for each showing
+  Event<> OnClose;   // somebody has asked it to close
+  Event<> OnClosed;  // it is out of sight, whoever closed it; raised once for each showing
 
-  int SortingOrder = 0;  // above the static canvas
-  bool IsModal = false;  // a touch beside it doesn't close it
+  int SortingOrder = 0;  // added to the order of the static canvas
+  bool IsModal = false;  // true: a touch beside it doesn't close it
   void ResetSortingOrder();
   void DisableAnimation() { m_isAnimationDisabled = true; }
 
-  virtual void SetEnvironment(IGuiManager&);  // by the manager, before all else
+  virtual void SetEnvironment(IGuiManager&);  // the manager calls it before all else
   void Setup(game::DisplayMode) override;
   void AnimateOpen(Action done) override;
   void AnimateClose(Action done) override;
   void Dispose() override;
-  bool OnAndroidBackButton() override;  // a dialog closes
+  bool OnAndroidBackButton() override;  // closes a dialog, but no screen
 
   static void Fields(auto&& field) {
     GuiControllerBase::Fields(field);
@@ -69,7 +69,7 @@ class GuiController : public GuiControllerBase {
   }
 
  protected:
-  virtual void OnOpened() {}  // its opening animation has ended
+  virtual void OnOpened() {}  // called when its opening animation has ended
   IGuiManager& GuiManager() const { return *m_guiManager; }
   void StopCurrentAnimationCoroutine();
 
@@ -77,11 +77,11 @@ class GuiController : public GuiControllerBase {
   void Leave(bool animate);
   bool IsClosing() const;
   bool UsesAnimators() const;
-  Ref<GentleAnimation> Gentle() const;  // none: it has no such clips
+  Ref<GentleAnimation> Gentle() const;  // null: the view has none
   static void PlayGently(GentleAnimation&, int clip, Action done);
   void Animate(std::string_view clip, float speed, Action done);
   Routine WaitForAnimationFinished(float seconds, Action done);
-  float GetAnimationTime(std::string_view clip, float speed);  // and starts it
+  float GetAnimationTime(std::string_view clip, float speed);  // also starts the clip
 
   bool m_useAnimators = false, m_forceNoAutoSorting = false;
   float m_crossFadeSpeed = 4, m_openSpeed = 1, m_closeSpeed = 1;

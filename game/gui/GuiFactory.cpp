@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Where the templates are that aren't called like their views.
+// Views whose templates have another name, or lie in another folder.
 constexpr std::pair<std::string_view, std::string_view> GuiMap[] = {
     {"PanelDeathScreen", "Gui/Screens/DeathScreen"},
     {"PathPanel", "Gui/Screens/BotPathPanel"},
@@ -18,7 +18,7 @@ constexpr std::pair<std::string_view, std::string_view> GuiMap[] = {
     {"TableScoreController", "Gui/Screens/CanvasTableScore"},
 };
 
-// Screen or dialog is for Show to say, not for the folder. Empty: there is none.
+// Looks into both folders, since any view can be shown as a screen or as a dialog. Empty: it has no template.
 std::string PathOf(std::string_view type) {
   for (const auto& [view, path] : GuiMap) {
     if (view == type) return std::string(path);

@@ -15,7 +15,7 @@ class IResourceManager;
 // Makes views from their templates, and keeps those that want to be shown again.
 class GuiFactory {
  public:
-  // None: there is no template, which the log tells.
+  // Null, and an error in the log, if the view has no template.
   Ref<GuiControllerBase> CreateGuiObject(std::string_view type, SceneObject& parent);
   Ref<SceneObject> CreateModalObject(SceneObject& parent);
   void DestroyKept();

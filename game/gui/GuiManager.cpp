@@ -35,12 +35,12 @@ void FillParent(SceneObject& object, SceneObject& parent) {
   }
 }
 
-// Two fingers can press at once: the way out of a view, and something in it.
+// A view that closes ignores touches: a second finger could still press something in it.
 void SetInteractable(const GuiControllerBase& view, bool on) {
   if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = on;
 }
 
-// False: none is open.
+// Closes the bubble that explains a button. False: there was none.
 bool CloseBubble() {
   const Ref<HelpTooltip> bubble = Scenes::Find<HelpTooltip>();
   if (bubble) bubble->OnOutsideClick.Raise();
@@ -72,7 +72,7 @@ class BackButtonListener : public Component {
   }
 };
 
-// Keeps all views under the static canvas. When its services are reset it takes them along.
+// Keeps all views under the static canvas, and ends them when the game's services are reset.
 class GuiManager final : public Tracked, public IGuiManager {
  public:
   explicit GuiManager(SceneObject& root) : m_root(root) {
@@ -84,7 +84,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     Engine::Current().At(Phase::Animate) += {this, &GuiManager::FinishClosings};
   }
 
-  // What is still open can't be closed by anybody else. Its listeners are told when all services are gone or new.
+  // Ends all views, since nobody else could close them. Their listeners hear of it when all services are gone or new.
   ~GuiManager() override {
     if (m_backButtonListener) m_backButtonListener->StopRoutines();
     DestroyModal();
@@ -102,7 +102,7 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   Ref<GuiControllerBase> Show(std::string_view type, DisplayMode mode) override {
     CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
-    // A kept view that still goes leaves now, and comes anew.
+    // If the same view is kept and still closing, that ends at once, and the view opens anew.
     FinishClosingsOf([type](GuiControllerBase& view) { return view.DontDestroyWhenClose() && NameOf(view) == type; });
     const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
     if (!view) return nullptr;
@@ -110,7 +110,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
     view->AnimateOpen({});
     Enter(*view, mode);
-    // Those that open together sound like one.
+    // Dialogs that open in the same frame make only one sound.
     if (IsDialog(mode) && std::exchange(m_lastHeard, Clock::Frame()) != Clock::Frame())
       AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
     if (mode == DisplayMode::DialogCloseOthers) {
@@ -140,7 +140,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     const auto isOver = std::make_shared<bool>(false);
     const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .isOver = isOver};
     m_guiStack.erase(entry);
-    // A kept view may have been shown twice: it goes with its last entry.
+    // A kept view may be shown twice at once: it leaves the screen with its last entry in the stack.
     if (!animate || IsOpen(view)) return FinishClosing(closing);
     m_closings.push_back(closing);
     SetInteractable(view, false);
@@ -152,7 +152,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     for (const Ref<GuiControllerBase>& view : All()) {
       if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
     }
-    if (!animate) FinishClosingsOf(which);  // what is on its way out could still open something
+    if (!animate) FinishClosingsOf(which);  // a view that is still closing could open another one
   }
 
   void CloseAllDialogs() override { CloseAll(&GuiControllerBase::InOwnCanvas, true); }
@@ -189,7 +189,7 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   const std::vector<std::string>& OpenedGui() const override { return m_openedGui; }
 
-  // Who has asked the server for something stays until the answer, or one could pay twice.
+  // A view that waits for the server's answer can't be left before it comes, or one could pay twice.
   void OnAndroidBackButtonPressed() override {
     const Ref<ScreenMessage> messages = TryGet<ScreenMessage>();
     for (const Ref<GuiControllerBase>& view : All() | std::views::reverse) {
@@ -211,7 +211,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   void ShowMessage(std::string_view text) override { Messages().ShowMessage(text); }
 
   void ShowConnection(bool connecting, std::string_view text) override {
-    // What isn't shown any more needs no end.
+    // Without a ScreenMessage nothing is shown, so there is nothing to hide.
     if (connecting || TryGet<ScreenMessage>()) Messages().ShowConnection(connecting, text);
   }
 
@@ -219,7 +219,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   struct DisplayVO {
     Ref<GuiControllerBase> Controller;
     game::DisplayMode DisplayMode;
-    Ref<GuiControllerBase> below = {};  // the view that was in front when this one came, questions aside
+    Ref<GuiControllerBase> below = {};  // the topmost view when this one came, not counting questions
   };
   struct Closing {
     Ref<GuiControllerBase> view;
@@ -235,7 +235,7 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   void AskUntilFound(std::function<bool()> find) override { m_backButtonListener->StartRoutine(Ask(std::move(find))); }
 
-  // Living ones, bottom to top.
+  // The views that still exist, from bottom to top.
   template <class Which> Controllers Select(Which which) const {
     Controllers found;
     for (const DisplayVO& entry : m_guiStack) {
@@ -274,7 +274,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (IsDialog(mode) && mode != DisplayMode::Dialog) {
       for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
     }
-    if (view.IsHidden()) view.Hide(false);  // a kept one, from its last showing
+    if (view.IsHidden()) view.Hide(false);  // a kept view may be hidden since it was last open
 
     const auto isOnTop = [](const DisplayVO& entry) {
       return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;
@@ -292,7 +292,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     TopChanged.Raise(view);
     if (!IsDialog(mode)) return;
 
-    engine::Select(nullptr);  // an open list below would lie in front of it
+    engine::Select(nullptr);  // closes an open drop-down list, which would cover the dialog
     CloseBubble();
     CreateModal();
     UpdateModal();
@@ -334,7 +334,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (closing.view) OnGuiStackChanged.Raise(*closing.view, false);
   }
 
-  // At once, wherever their animations are.
+  // Closes these views at once, without the rest of their animations.
   void FinishClosingsOf(const Which& which) {
     for (Closing& closing : m_closings) {
       if (closing.view && (!which || which(*closing.view))) closing.isOver.reset();
@@ -349,7 +349,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     }
   }
 
-  // The topmost of them, if it was hidden.
+  // Shows the topmost of these views, if it is hidden.
   void ShowAgain(const Controllers& views) {
     if (views.empty() || !views.back()->IsHidden()) return;
     views.back()->Hide(false);
@@ -363,7 +363,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (m_modal) FillParent(*m_modal, *m_root);
   }
 
-  // Right under the dialog in front.
+  // Puts the backdrop right under the dialog in front.
   void UpdateModal() {
     if (!m_modal) return;
     const Controllers dialogs = Dialogs();
@@ -394,7 +394,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     OnBackButton.Raise();
   }
 
-  // The question goes with the place where it was asked: a battle may begin meanwhile.
+  // The question closes as soon as another scene is loaded: a battle may begin while it is open.
   void OfferToQuit() {
     const Ref<SimpleDialog> question = IGuiManager::Show<SimpleDialog>();
     if (!question) return;
@@ -409,15 +409,15 @@ class GuiManager final : public Tracked, public IGuiManager {
   Ref<SceneObject> m_root;
   GuiFactory m_factory;
   std::vector<DisplayVO> m_guiStack;  // bottom to top
-  std::vector<Closing> m_closings;    // out of the stack, still on the screen
+  std::vector<Closing> m_closings;    // no longer in the stack, but still on the screen
   Ref<SceneObject> m_modal;
   Ref<BackButtonListener> m_backButtonListener;
   int m_priorityOfDisableBackButtonProcessing = 0;
   std::vector<std::string> m_openedGui;
-  std::uint64_t m_lastHeard = 0;  // frame in which a dialog sounded
+  std::uint64_t m_lastHeard = 0;  // the frame in which a dialog last made its sound
 };
 
-// None before the static canvas is there: the next request asks again.
+// Before the static canvas exists there is no manager: whoever asks next tries again.
 void GuiManagerInit(IIoC& ioc) {
   ioc.Register<IGuiManager>([]() -> std::unique_ptr<Tracked> {
     const Ref<StaticCanvas> canvas = StaticCanvas::Instance();

@@ -15,7 +15,7 @@ struct ProfileScreen : GuiController {};
 struct LobbyFooter : GuiController {};
 struct ChangeNameDialog : GuiController {};
 struct StartBattleDialog : GuiController {};
-struct MarketScreen : GuiController {  // kept when it closes
+struct MarketScreen : GuiController {  // its template keeps it when it closes
   void OnCreate() override { ++made; }
   static inline int made = 0;
 };

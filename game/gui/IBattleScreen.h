@@ -11,7 +11,7 @@ namespace game {
 // The view "BattleScreen", with everything that one sees of a battle besides the scene.
 struct IBattleScreen {
   virtual ~IBattleScreen() = default;
-  virtual Ref<Canvas> ScreenCanvas() const = 0;  // off until the loading view has gone
+  virtual Ref<Canvas> ScreenCanvas() const = 0;  // disabled until the loading view has gone
 };
 
 }  // namespace game

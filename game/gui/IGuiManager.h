@@ -15,7 +15,7 @@ class GuiControllerBase;
 
 // How a view is shown. Dialogs stand in canvases of their own, with a backdrop that takes the touches beside them.
 enum class DisplayMode {
-  Persistent,         // on top, whatever comes
+  Persistent,         // stays above views that come later
   Screen,             // closes the screens that are open
   DialogAddFront,     // hides the dialogs below
   DialogCloseOthers,  // closes the other dialogs
@@ -25,63 +25,63 @@ enum class DisplayMode {
 constexpr bool IsDialog(DisplayMode mode) { return mode >= DisplayMode::DialogAddFront; }
 
 // The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close().
-// T may also be an interface that a view has, except in Show.
+// T may also be an interface that the view implements, except in Show.
 struct IGuiManager {
   virtual ~IGuiManager() = default;
 
-  // None: there is no such template, and nothing has changed.
+  // Null if the view has no template: then nothing has changed.
   template <class T> Ref<T> Show(DisplayMode mode = DisplayMode::DialogAddFront) {
     return dynamic_cast<T*>(Show(NameOf<T>(), mode).Get());
   }
-  // The same, for who can't know the class.
+  // For callers that don't know the view's class, only its name.
   virtual Ref<GuiControllerBase> Show(std::string_view type, DisplayMode = DisplayMode::DialogAddFront) = 0;
   template <class T> Ref<T> TryGetOrCreate(DisplayMode mode = DisplayMode::DialogAddFront) {
     Ref<T> open = TryGet<T>();
     return open ? open : Show<T>(mode);
   }
 
-  template <class T> Ref<T> TryGet() const;                                        // the lowest open one
-  template <class T> void TryGet(Delegate<Ref<T>> found, bool waitForController);  // at once, or when it opens
-  template <class T> std::vector<Ref<T>> GetAll() const;                           // bottom to top
+  template <class T> Ref<T> TryGet() const;                                        // the lowest open T
+  template <class T> void TryGet(Delegate<Ref<T>> found, bool waitForController);  // calls `found` now, or once T opens
+  template <class T> std::vector<Ref<T>> GetAll() const;                           // from bottom to top
 
-  virtual void BringToFront(GuiControllerBase&) = 0;                // an open one, as if it came now
-  virtual void Close(GuiControllerBase&, bool animate = true) = 0;  // what it had hidden comes back
+  virtual void BringToFront(GuiControllerBase&) = 0;                // puts an open view on top, as if just shown
+  virtual void Close(GuiControllerBase&, bool animate = true) = 0;  // shows again what this view had hidden
   using Which = std::function<bool(GuiControllerBase&)>;
   virtual void CloseAll(const Which& which = {}, bool animate = true) = 0;
   template <class T> void Close() {
     CloseAll([](auto& view) { return dynamic_cast<T*>(&view) != nullptr; });
   }
   virtual void CloseAllDialogs() = 0;
-  // Types by name: NameOf<LobbyScreen>().
+  // `types` are names of classes, like NameOf<LobbyScreen>().
   virtual void CloseAllExcept(const std::vector<std::string_view>& types) = 0;
   virtual void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) = 0;
 
-  virtual Ref<GuiControllerBase> GetStackLast(DisplayMode) const = 0;           // the topmost shown so
-  virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;  // those shown so, bottom to top
-  virtual bool HasOpenWindows() const = 0;                                      // views in canvases of their own
-  virtual bool ModalWindowOpened() const = 0;                                   // a dialog
+  virtual Ref<GuiControllerBase> GetStackLast(DisplayMode) const = 0;           // the topmost view of that mode
+  virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;  // all views of that mode, bottom to top
+  virtual bool HasOpenWindows() const = 0;                                      // whether a view has its own canvas
+  virtual bool ModalWindowOpened() const = 0;                                   // whether a dialog is open
   virtual int GetCurrentMaxSortingOrder() const = 0;
-  virtual const std::vector<std::string>& OpenedGui() const = 0;  // types of the last ten, newest first
+  virtual const std::vector<std::string>& OpenedGui() const = 0;  // class names of the last ten, newest first
   std::string LastOpenedGui() const { return OpenedGui().empty() ? "" : OpenedGui().front(); }
-  Event<Ref<GuiControllerBase>> TopChanged;           // none: nothing is open
-  Event<GuiControllerBase&, bool> OnGuiStackChanged;  // opened, or left
+  Event<Ref<GuiControllerBase>> TopChanged;           // the new topmost view; null: none is open
+  Event<GuiControllerBase&, bool> OnGuiStackChanged;  // true: the view has opened; false: it has closed
 
   virtual void OnAndroidBackButtonPressed() = 0;
   virtual void DisableBackButtonProcessing(bool disable) = 0;
   // Does nothing if the last call had a higher priority.
   virtual void DisableBackButtonProcessing(bool disable, int priority) = 0;
-  Event<> OnBackButton;  // pressed, whoever took it
+  Event<> OnBackButton;  // the button was pressed, whichever view has handled it
 
-  // Lines that pass over everything. Texts are shown as they are.
+  // Shows a line of text above all views for some seconds. Give the text itself, not its key.
   virtual void ShowAlert(std::string_view) = 0;
   virtual void ShowWarning(std::string_view, float delaySeconds = -1) = 0;
   virtual void ShowMessage(std::string_view) = 0;
-  // Each true needs its false. A BusyToken can't forget it.
+  // Shows "Connecting…" until each call with true was followed by one with false. A BusyToken does so by itself.
   virtual void ShowConnection(bool connecting, std::string_view text = {}) = 0;
 
  protected:
   virtual std::vector<Ref<Tracked>> Views() const = 0;  // bottom to top
-  // Asks once a frame, from now on, until it has found.
+  // Calls `find` once a frame until it returns true.
   virtual void AskUntilFound(std::function<bool()> find) = 0;
 };
 inline IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }

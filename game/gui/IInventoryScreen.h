@@ -11,13 +11,13 @@ class InventoryCameraController;
 // A screen that stands before the player's character and beneath the bar with title and money.
 struct IInventoryScreen {
   virtual ~IInventoryScreen() = default;
-  virtual std::string ScreenName() const = 0;  // empty: no title
-  virtual bool ShowPlayerCanvas() const = 0;   // the character, which can be turned
+  virtual std::string ScreenName() const = 0;  // the title in the bar; empty: none
+  virtual bool ShowPlayerCanvas() const = 0;   // whether one sees the character, and can turn it
   virtual bool CameraActive() const = 0;
-  virtual bool CoversBattleButton() const { return false; }  // it has something of its own in that corner
+  virtual bool CoversBattleButton() const { return false; }  // true: the screen uses that button's place
 };
 
-// Base of those that have their title in their file.
+// Base of inventory screens that have their title in their template.
 class InventoryScreen : public GuiController, public IInventoryScreen {
  public:
   std::string ScreenName() const override { return m_screenName.empty() ? "" : Locale::TryGet(m_screenName); }
@@ -30,27 +30,27 @@ class InventoryScreen : public GuiController, public IInventoryScreen {
   }
 
  private:
-  std::string m_screenName;  // key
+  std::string m_screenName;  // key of the title's text
 };
 
-// One that turns the character with a touch area of its own.
+// An inventory screen that turns the character by a touch area of its own.
 struct IInventoryPlayerViewOperator {
   virtual ~IInventoryPlayerViewOperator() = default;
   virtual void SetCameraController(InventoryCameraController&) = 0;
 };
 
-// The player's character in a scene of its own, with one screen before it. In the registry.
+// A service that shows the player's character in a scene of its own, with one inventory screen before it.
 struct IInventoryPlayerView {
   virtual ~IInventoryPlayerView() = default;
 
-  // The way in for every such screen. When the last one closes, the player is back in the lobby.
+  // Opens an inventory screen. When the last one closes, the player is back in the lobby.
   template <class T> Ref<T> Init(bool openRewardPopup = false) {
     Open(openRewardPopup);
     return Gui().Show<T>(DisplayMode::DialogAddFront);
   }
-  virtual void Init(std::string_view screenType, bool openRewardPopup) = 0;  // for who can't know the screen's class
-  virtual void Open(bool openRewardPopup) = 0;         // true: after a battle, whose room one leaves at the end
-  virtual void Close(Delegate<> onComplete = {}) = 0;  // with all its screens
+  virtual void Init(std::string_view screenType, bool openRewardPopup) = 0;  // for callers that don't know the class
+  virtual void Open(bool openRewardPopup) = 0;         // true: after a battle, whose room is left on closing
+  virtual void Close(Delegate<> onComplete = {}) = 0;  // closes all inventory screens, too
 };
 
 }  // namespace game

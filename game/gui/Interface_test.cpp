@@ -42,7 +42,7 @@ TEST_F(Interface, PagesRememberTheWayBack) {
   root->OpenPage(PageType::Settings);
   root->OpenPage(PageType::Settings);
   root->OpenPage(PageType::DeathScreen);
-  root->OpenPage(PageType::Lobby);  // has to wait behind it, in place of the settings
+  root->OpenPage(PageType::Lobby);  // of lower priority: it waits behind that page, in place of the settings
   EXPECT_EQ(std::exchange(pages, {}), "-Lobby +Settings -Settings -Sound +Death ");
   for (int i = 0; i < 3; ++i) root->PreviousPage();
   EXPECT_EQ(pages, "-Death +Lobby -Lobby +Lobby ");

@@ -17,7 +17,7 @@ namespace {
 
 using Widgets = std::vector<Ref<Widget>>;
 
-// Row by row, as one reads.
+// Sorts widgets row by row, as one reads.
 std::pair<int, float> PlaceOf(const Ref<Widget>& widget) {
   constexpr float RowsOnScreen = 20;
   const Vec2 middle = MiddleOf(widget->Object());
@@ -35,14 +35,14 @@ Widgets FindUsable() {
   return found;
 }
 
-// For who uses keys alone: Tab marks what can be pressed, with Shift backwards, Enter presses it, and arrows move a
-// slider. Not in a battle, where Tab is the score's.
+// For players who use keys alone: Tab marks the next widget, with Shift the previous one; Enter presses it, and arrows
+// move a slider. Not in a battle, where Tab shows the score.
 class KeyboardCursor final : public Component {
  public:
   void OnFrame() override {
     const Input& input = Input::Current();
     const auto field = m_marked ? m_marked->Object().FindInParents<InputField>() : nullptr;
-    const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // its own Enter is the end of it
+    const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // this Enter only ends typing
     if (input.cursorLocked) return Unmark();
     if (input.WentDown(KeyCode::Tab)) Mark(input.Held(KeyCode::LeftShift) ? -1 : 1);
     if (m_shown) m_shown->SetActive(!IsHeldLong());
@@ -54,7 +54,7 @@ class KeyboardCursor final : public Component {
   static void Fields(auto&& field) { field(Names<&KeyboardCursor::m_mark>); }
 
  private:
-  // As whoever is dead does to see the score, through which the mark would shine.
+  // Dead players hold Tab to see the score table, through which the mark would shine.
   bool IsHeldLong() const {
     constexpr double Seconds = 0.15;
     return Input::Current().Held(KeyCode::Tab) && Clock::RealNow() - m_markedAt > Seconds &&
@@ -80,7 +80,7 @@ class KeyboardCursor final : public Component {
   }
 
   void Slide(int way) {
-    constexpr float Step = 0.05f;  // of those that have none of their own
+    constexpr float Step = 0.05f;  // for sliders without steps of their own
     if (const auto steps = m_marked->Object().FindInParents<SliderWrapper>())
       return way > 0 ? steps->OnRightControl() : steps->OnLeftControl();
     if (auto* slider = dynamic_cast<Slider*>(m_marked.Get())) {

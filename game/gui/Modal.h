@@ -8,7 +8,7 @@ namespace game {
 class GuiControllerBase;
 struct IGuiManager;
 
-// The backdrop under the topmost dialog. Takes the touches beside it, and closes it with one. Goes with the last dialog.
+// The backdrop under the topmost dialog. A touch on it closes that dialog. It disappears with the last dialog.
 class Modal : public Component {
  public:
   void Init(IGuiManager&, Ref<GuiControllerBase> dialog);

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Services that watch for something and then open a view. Making one is all it takes.
+// Services that watch for something and then open a view. They do so as soon as they are made.
 struct IDisconnectionDialogPresenter {
   virtual ~IDisconnectionDialogPresenter() = default;
 };
@@ -15,7 +15,7 @@ struct INewWeaponOpenedDialogPresenter {
   virtual void Show() = 0;
 };
 
-// What a button opens, with what belongs around it.
+// Open a screen with all that belongs around it.
 void ShowSettings();
 void ShowProfile();
 

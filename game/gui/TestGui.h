@@ -58,7 +58,7 @@ struct GuiTest : testing::Test {
     scene.Frames(3);
   }
 
-  // From the text of a `.ui` file.
+  // Makes an object from the text of a `.ui` file.
   SceneObject& Make(const std::string& ui) {
     const std::string path = "Gui/Test" + std::to_string(++m_made);
     TestScene::Put(path + ".ui", ui);

@@ -8,11 +8,11 @@ class UiRect;
 
 namespace game {
 
-enum class TransitionType { MoveTowards, Lerp };  // at an even pace; fast at first
+enum class TransitionType { MoveTowards, Lerp };  // MoveTowards: at an even pace; Lerp: fast at first
 
 struct SetVisibleOptions {
-  bool affectRaycasts = false;  // hidden, it lets touches through
-  bool hideCompletely = false;  // to alpha 0, not to the template's own
+  bool affectRaycasts = false;  // true: a hidden panel lets touches through
+  bool hideCompletely = false;  // true: down to alpha 0, not to the template's m_hideAlpha
 };
 
 // A panel that can be seen or not.
@@ -20,13 +20,13 @@ class UICanvasGroupBase : public BaseGameObject {
  public:
   bool Visible() const;
   bool InTransition() const;
-  virtual void SetVisible(bool, SetVisibleOptions = {});  // at once
+  virtual void SetVisible(bool, SetVisibleOptions = {});  // at once, without fading
 
   // speed: alpha a second. Ends every other routine of this component.
   RoutineHandle CrossFadeAlpha(float to, float speed, float delay = 0, Action finished = {});
   RoutineHandle CrossFadeAlpha(float to, float speed, float delay, TransitionType, Action finished = {});
 
-  Ref<engine::CanvasGroup> Group() const;  // the template's, else the one beside it
+  Ref<engine::CanvasGroup> Group() const;  // the template's, else the one on this object
   Ref<engine::UiRect> ThisRectTransform() const;
 
   static void Fields(auto&& field) {

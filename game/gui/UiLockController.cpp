@@ -47,7 +47,7 @@ void State::Visualize() {
 }
 
 void State::OnEachFrame() {
-  if (!UiLockController::Locked()) return Visualize();  // the last owner has ended
+  if (!UiLockController::Locked()) return Visualize();  // the last owner was destroyed
   if (!animStart) return;
   const double share = (Clock::Now() - *animStart) / AnimSeconds;
   SetDesaturation(std::min(share, 1.0));

@@ -13,11 +13,11 @@ struct IGuiManager;
 
 // Locks every button, greys the interface out and shows that it waits, as long as anybody holds the lock.
 struct UiLockController {
-  static void Init(ButtonsController&, IGuiManager&);   // from now on the lock is seen
-  static void Lock(const Tracked& owner, bool locked);  // one lock for each owner, which ends with it
+  static void Init(ButtonsController&, IGuiManager&);   // before this a lock isn't seen
+  static void Lock(const Tracked& owner, bool locked);  // one lock for each owner; it ends with the owner
   static void Uninit();                                 // forgets the owners; the look stays as it is
   static bool Locked();
-  static Ref<engine::Material> LockedMaterial();  // none before the first lock
+  static Ref<engine::Material> LockedMaterial();  // null before the first lock
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ bool ReadBool(const std::string& key, const std::string& text) {
   Refuse(key, text);
 }
 
-// The arrow is larger where the button is smaller.
+// The data tells how large the button is, in percent: the smaller it is, the larger its arrow.
 float ReadScale(const std::string& key, const std::string& text) {
   int percent = 0;
   const char* end = text.data() + text.size();

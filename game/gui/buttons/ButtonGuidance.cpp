@@ -13,9 +13,9 @@
 namespace game {
 namespace {
 
-constexpr float ArrowTurn = -45;  // degrees from one target to the next
+constexpr float ArrowTurn = -45;  // degrees from one ArrowTarget to the next
 
-// The arrow's point that touches the button, 0..1 of its rectangle; in the order of ArrowTarget.
+// The point of the arrow that touches the button, 0..1 of the arrow's rectangle; in the order of ArrowTarget.
 constexpr Vec2 ArrowAnchors[] = {{0.5f, 0}, {0, 0}, {0, 0.5f}, {0, 1}, {0.5f, 1}, {1, 1}, {1, 0.5f}, {1, 0}, {0, 0}};
 
 }  // namespace

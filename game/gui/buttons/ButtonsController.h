@@ -30,18 +30,18 @@ class ButtonsController : public Tracked {
   static ButtonsController& Instance();
   void LockAllButtons(bool locked);
 
-  // What shall happen to the button of a name.
+  // These change the button with that name, now or as soon as it comes.
   void SetButtonEnabled(std::string_view name, bool enabled, const AdditionalParams& params = {});
   void AddButtonArrow(std::string_view name, ArrowTarget target, const AdditionalParams& params = {});
   void AddButtonMaterial(std::string_view name, const AdditionalParams& params = {});
   void AddButtonListener(std::string_view name, Delegate<> onClick, const AdditionalParams& params = {});
   void AddBeforeClickButtonListener(std::string_view name, Delegate<> beforeClick, const AdditionalParams& params = {});
 
-  // Of all visible buttons whose name contains this one. What waits goes on waiting.
+  // These undo that on all visible buttons whose name contains `name`. Wishes that still wait for a button stay.
   void RemoveButtonArrow(std::string_view name);
   void RemoveButtonMaterial(std::string_view name);
   void RemoveButtonListener(std::string_view name, const Delegate<>& onClick);
-  void RemoveBeforeClickButtonListener(std::string_view name, const Delegate<>& beforeClick);  // hidden ones too
+  void RemoveBeforeClickButtonListener(std::string_view name, const Delegate<>& beforeClick);  // on hidden buttons, too
 
   void SetAllButtonsEnabled(bool enabled);
   void SetNewButtonEnableStatus(std::optional<bool> enabled) { m_newButtonEnableStatus = enabled; }
@@ -50,8 +50,8 @@ class ButtonsController : public Tracked {
   void Disable();  // forgets all buttons, and new ones aren't taken until Enable
   void Enable() { m_enabled = true; }
 
-  // How arrows and highlights look; to be said before the first one is wished for.
-  void SetArrowPrefab(const SceneObject& arrow, float startRotation);  // that turns it upwards; degrees
+  // How arrows and highlights look; set it before the first one is added.
+  void SetArrowPrefab(const SceneObject& arrow, float startRotation);  // degrees that turn the arrow upwards
   void SetArrowContainer(TopCanvas& canvas);
   void SetSelectedButtonMaterial(Ref<engine::Material> material) { m_selectedButtonMaterial = material; }
   void SetArrowsVisibility(bool visible);
@@ -83,19 +83,19 @@ class ButtonsController : public Tracked {
   void RemoveArrow(std::uint32_t button);
   void RemoveHighlight(std::uint32_t button);
 
-  std::vector<Ref<SpecialButton>> m_buttons;  // as they came; who comes twice is listed twice
+  std::vector<Ref<SpecialButton>> m_buttons;  // in the order in which they registered; who did so twice is listed twice
   std::vector<Ref<SpecialToggle>> m_toggles;
   bool m_enabled = true;
   const Tracked m_batchLockToken, m_tutorialLockToken, m_tutorialMaterialToken;
 
-  std::set<std::uint32_t> m_namedButtons;  // who had a name when it came
-  std::vector<Setup> m_setupButtons;       // that wait for their buttons
+  std::set<std::uint32_t> m_namedButtons;  // ids of buttons that had a name when they registered
+  std::vector<Setup> m_setupButtons;       // wishes that wait for their buttons
   std::optional<bool> m_newButtonEnableStatus;
   Ref<const SceneObject> m_arrowPrefab;
   float m_arrowStartRotation = 0;
   Ref<TopCanvas> m_arrowsContainer;
   Ref<engine::Material> m_selectedButtonMaterial;
-  std::map<std::uint32_t, Ref<SceneObject>> m_arrows, m_imagesWithMaterials;  // by button
+  std::map<std::uint32_t, Ref<SceneObject>> m_arrows, m_imagesWithMaterials;  // by the button's id
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ void SpecialButton::OnStart() {
   ButtonsController::Instance().RegisterButton(*this);
 }
 
-// A button that was locked under the finger hears nothing of the finger's end.
+// A button that is locked while a finger presses it isn't told when that finger leaves.
 void SpecialButton::OnDisable() {
   m_longPress.Stop();
   SpecialWidget::OnDisable();

@@ -12,7 +12,7 @@ class SpecialButton : public SpecialWidget<Button>, public IPoolable {
   std::string TutorialName;  // change it with SetButtonName
   bool HandlesLongPress = false;
   float LongPressTimeout = 1;  // seconds
-  Event<> onLongPress;         // no click follows
+  Event<> onLongPress;         // comes instead of a click
 
   void SetButtonName(std::string name) { TutorialName = std::move(name); }
   void AddBeforeClickListner(Delegate<> listener) { m_beforeClick += std::move(listener); }
@@ -39,12 +39,12 @@ class SpecialButton : public SpecialWidget<Button>, public IPoolable {
 
   Event<> m_beforeClick;
   RoutineHandle m_longPress;
-  bool m_isHeld = false;  // a long press was the end of this press
+  bool m_isHeld = false;  // this press was a long one, so no click follows
 };
 
 class SpecialToggle : public SpecialWidget<Toggle> {
  public:
-  void Lock(bool locked, const Tracked& owner) override;  // and switches it off
+  void Lock(bool locked, const Tracked& owner) override;  // also switches a locked toggle off
 
   void OnStart() override;
   void OnDestroy() override;

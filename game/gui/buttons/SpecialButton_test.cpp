@@ -124,7 +124,7 @@ TEST_F(SpecialButtons, AreLockedWithTheWholeInterface) {
   EXPECT_TRUE(GuiEffectState::Find(late.Object()));
   EXPECT_TRUE(free.IsEnabled());
   EXPECT_FALSE(GuiEffectState::Find(free.Object()));
-  late.OnUnspawn();  // a dialog that is kept closes, and opens later
+  late.OnUnspawn();  // its dialog closes, is kept, and opens again later
   UiLockController::Lock(owner, false);
   late.OnSpawn();
   scene.Frames();

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr float PhaseSeconds = 0.05f;
-constexpr float LeastMove = 0.001f;  // squared: for less it isn't moved, since others may place it
+constexpr float LeastMove = 0.001f;  // squared; smaller moves are left out, since others may place the widget
 
 }  // namespace
 
@@ -44,7 +44,7 @@ template <class Kind> void SpecialWidget<Kind>::OnPointerDown(PointerEvent& poin
   m_animation = this->StartRoutine(Press());
 }
 
-// Also when it has ceased to be interactable: it shall not stay small.
+// Lets the widget grow back, even if it can't be pressed any more.
 template <class Kind> void SpecialWidget<Kind>::OnPointerUp(PointerEvent& pointer) {
   Kind::OnPointerUp(pointer);
   if (!m_isGiving) return;

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// What the game's buttons and toggles have in common: they give under the finger, and several owners can lock them.
+// What the game's buttons and toggles have in common: they shrink under the finger, and several owners can lock them.
 // Kind: the engine's Button or Toggle.
 template <class Kind> class SpecialWidget : public Kind {
  public:
-  bool LockOnBatch = true;  // goes with the lock of the whole interface
+  bool LockOnBatch = true;  // is locked when the whole interface is
   bool DesaturateTextOnLock = false;
   bool EnableAnimation = true;
   Vec2 AnimationPivot{0.5f};  // the point that stays in place, 0..1 of the rectangle
-  Ref<UiRect> ScaleTarget;    // what gives; none: the widget itself
+  Ref<UiRect> ScaleTarget;    // what shrinks under the finger; null: the widget itself
 
-  // A widget is enabled as long as nobody holds it. One lock for each owner.
+  // The widget is enabled as long as no owner has locked it. Each owner has one lock.
   virtual void Lock(bool locked, const Tracked& owner);
   bool IsLocked() const { return !m_locks.empty(); }
 
@@ -37,14 +37,14 @@ template <class Kind> class SpecialWidget : public Kind {
   }
 
  private:
-  Vec2 PositionFor(Vec3 scale) const;  // at which AnimationPivot stays where it is now
+  Vec2 PositionFor(Vec3 scale) const;  // the position that keeps AnimationPivot in place at that scale
   Routine Press();
   Routine Release();
   Routine Scale(Vec3 from, Vec3 to);
 
   Vec3 m_pressedShare{0.95f}, m_restShare{1}, m_overshootShare{1.05f};
   std::optional<Vec3> m_rest;  // the scale at the first press
-  bool m_isGiving = false;     // away from its rest
+  bool m_isGiving = false;     // it isn't back at m_rest yet
   RoutineHandle m_animation;
   std::vector<std::uint32_t> m_locks;
 };

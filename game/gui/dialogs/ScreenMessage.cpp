@@ -14,7 +14,7 @@ namespace {
 
 constexpr Color Yellow{1, 0.92f, 0.016f, 1}, White{1, 1, 1, 1};
 
-// On the weakest devices lines come and go without movement.
+// On the weakest devices messages come and go without movement.
 bool IsAnimated() { return Rendering::QualityLevel() > 0; }
 
 }  // namespace
@@ -60,7 +60,7 @@ void ScreenMessage::ShowText(std::string_view text, std::optional<Color> color) 
   m_slideMessagesUp = StartRoutine(SlideMessagesUp(oneLineLower));
 }
 
-// Lines that are about to go still count.
+// Messages that are just fading out still count.
 void ScreenMessage::HideOldest() {
   const std::vector<SceneObject*> lines = m_layoutRoot->Object().Children();
   const int surplus = static_cast<int>(lines.size()) - m_maxMessages;

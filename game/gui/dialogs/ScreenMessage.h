@@ -21,7 +21,7 @@ class ConnectionElement : public Component {
   Ref<engine::Text> m_label;
 };
 
-// One line. Its animator plays "show", "hide" and "quick_hide"; the last two end by calling Kill.
+// One line of text. Its animator plays "show", "hide" and "quick_hide"; the last two end by calling Kill.
 class MessageElement : public Component {
  public:
   void Init(std::string_view text, float seconds, std::optional<Color> = {});
@@ -38,15 +38,15 @@ class MessageElement : public Component {
   bool m_isHiding = false;
 };
 
-// Lines that pass over everything, the newest pushing the older ones up. Reached through the manager's ShowMessage and
-// its siblings.
+// Lines of text that pass over everything, the newest pushing the older ones up. They are shown by IGuiManager:
+// ShowAlert, ShowWarning, ShowMessage.
 class ScreenMessage : public GuiController {
  public:
   void ShowAlert(std::string_view text) { ShowText(text); }
   void ShowWarning(std::string_view text, float delaySeconds = -1);
   void ShowMessage(std::string_view text);
-  void ShowConnection(bool connecting, std::string_view text);  // counts: each true needs its false
-  bool KeepsWaiting(const GuiControllerBase& view) const;       // a dialog behind the curtain of "Connecting…"
+  void ShowConnection(bool connecting, std::string_view text);  // each call with true needs one with false
+  bool KeepsWaiting(const GuiControllerBase& view) const;       // whether "Connecting…" covers this view
 
   void Dispose() override;
 

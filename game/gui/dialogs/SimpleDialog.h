@@ -19,7 +19,7 @@ class SimpleDialogControlsBlock;
 enum class SimpleDialogType { None, Ok, YesNo, Timer };
 enum class SimpleDialogButton { Ok, Yes, No, Optional };
 
-// Keys, or texts that stand as they are. The arguments fill "{0}", "{1}".
+// Keys of texts, or the texts themselves. The arguments fill "{0}", "{1}".
 struct DialogTexts {
   std::string title, text, okText = "ok_button", yesText = "yes_button", noText = "no_button";
   std::vector<std::string> arguments = {};
@@ -34,26 +34,26 @@ class SimpleDialog : public GuiController {
   using ButtonType = SimpleDialogButton;
 
   void InitOkDialog(const DialogTexts&);
-  void InitOkDialogWithTimer(const DialogTexts&, float seconds, Action onFinish);  // "{0}": the time left
+  void InitOkDialogWithTimer(const DialogTexts&, float seconds, Action onFinish);  // "{0}" in the text: the time left
   void InitYesNoDialog(const DialogTexts&);
-  void InitDelayedYesNoDialog(const DialogTexts&, ButtonType delayed, std::string_view delayedText);  // by 3 seconds
-  void InitOptionalButton(std::string_view text, std::string_view spriteMapId, Action);  // call one of the others first
+  void InitDelayedYesNoDialog(const DialogTexts&, ButtonType delayed, std::string_view delayedText);  // locked for 3 s
+  void InitOptionalButton(std::string_view text, std::string_view spriteMapId, Action);  // call another Init first
 
   Event<> OnOkCallback, OnYesCallback, OnNoCallback, OnOptionalCallback;
-  Event<> OnCloseCallback;  // behind each of those, too
+  Event<> OnCloseCallback;  // it closes, also after one of those answers
   Event<> OnTextCallback, OnShopEntered, OnDestroyCallback;
 
-  SimpleDialog& SetNormalizedSize(float width, float height);  // 1: as the template has it
+  SimpleDialog& SetNormalizedSize(float width, float height);  // 1: the template's size
   SimpleDialog& SetResourcesView(Ref<engine::Sprite>, int count);
   SimpleDialog& SetImageView(Ref<engine::Sprite>);
   SimpleDialog& SetButtonsInteractable(bool);
   void DisableButton(ButtonType);
-  void SetUnclosable(bool);        // no cross in the corner
-  void SetType(SimpleDialogType);  // None: may be initialised again
-  std::string Tag;                 // for whoever opened it
-  bool IsOfSystem = false;         // no view has asked it: a lost connection, for example
+  void SetUnclosable(bool);        // true: no cross in the corner
+  void SetType(SimpleDialogType);  // after None it can be initialised again
+  std::string Tag;                 // free for whoever opened it
+  bool IsOfSystem = false;         // true: it belongs to no view, like that of a lost connection
 
-  // For the template's buttons.
+  // The template's buttons call these.
   void OnOk();
   void OnYes();
   void OnNo();
@@ -85,7 +85,7 @@ class SimpleDialog : public GuiController {
   Ref<engine::Text> m_title, m_resourceText;
   Ref<engine::UiRect> m_mainFrame, m_resourceFrame, m_iconFrame;
   Ref<engine::Image> m_resourceImage, m_iconImage;
-  Ref<engine::Sprite> m_untitledLook;  // of the frame: no band for a title
+  Ref<engine::Sprite> m_untitledLook;  // the frame's picture without a band for the title
   Ref<SimpleDialogControlsBlock> m_commonBlock;
   Ref<SceneObject> m_closeButton;
   Ref<engine::CanvasGroup> m_buttonsGroup;
@@ -93,7 +93,7 @@ class SimpleDialog : public GuiController {
 
   SimpleDialogType m_type = SimpleDialogType::None;
   std::string m_timerText;
-  double m_timeLeft = 0;  // seconds; a frame is too little to shorten days in a float
+  double m_timeLeft = 0;  // seconds; a float couldn't subtract a frame from several days
   Action m_onFinish;
 };
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view BlockedButtonTimerPattern = "({0})";
 
-// For an active button: as it becomes active, it writes the template's own text.
+// Call it when the button is active already: when it becomes so, the template's own text comes back.
 void SetText(const Ref<engine::Button>& button, std::string text) {
   if (!button) return;
   if (const Ref<Text> label = button->Object().FindInChildren<Text>(Which::All)) label->text = std::move(text);

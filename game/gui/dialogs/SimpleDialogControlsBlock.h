@@ -15,7 +15,7 @@ namespace game {
 class SimpleDialogControlsBlock : public Component {
  public:
   struct OkLook {
-    std::string_view text, okText;  // text: as it is; a whole number on the button is shown as one
+    std::string_view text, okText;  // text is shown as it is; okText may be a key or a price
     bool withSendLog = false;
   };
   void SetBaseData(const OkLook&);
@@ -25,7 +25,7 @@ class SimpleDialogControlsBlock : public Component {
   void SetResData(const std::string& okButtonResource);
   void DisableButton(SimpleDialogButton, bool enable);
   Ref<engine::Button> GetButtonByType(SimpleDialogButton) const;
-  // The seconds left stand behind the button's text. To be started by the dialog.
+  // Locks the button for some seconds, and counts them down behind its text. The dialog has to start the routine.
   Routine SetNoButtonAsDelayed(SimpleDialogButton, float delaySeconds, std::string textKey);
 
   static void Fields(auto&& field) {
@@ -38,7 +38,7 @@ class SimpleDialogControlsBlock : public Component {
   }
 
  private:
-  void ShowButtons(const std::vector<Ref<engine::Button>>& shown);  // and no others
+  void ShowButtons(const std::vector<Ref<engine::Button>>& shown);  // hides all others
 
   Ref<engine::Text> m_label, m_optionalText;
   Ref<engine::Button> m_okButton, m_sendLogButton, m_optionalButton, m_yesButton, m_noButton;

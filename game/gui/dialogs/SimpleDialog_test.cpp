@@ -12,7 +12,7 @@ struct SimpleDialogTest : GuiTest {
     Locale::Load("en", "en");
     EXPECT_TRUE(Locale::AddStrings(R"({"wait": "Back in {0} {here}", "no": "No way", "price": "{0} of {1}"})"));
   }
-  // Title, text and buttons as they stand there; a locked one in brackets.
+  // What the dialog's title, text and buttons say; locked buttons in brackets.
   std::string Texts() {
     std::string texts;
     for (const Ref<Text>& text : dialog->Object().FindAllInChildren<Text>()) {

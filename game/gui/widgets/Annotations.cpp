@@ -35,14 +35,14 @@ void GenericAnnotation::Place() {
   if (m_group) m_group->SetAlpha(m_clampInScreen ? AlphaAt(at, screen) : projected.z > 0 ? 1 : 0);
 }
 
-// What is always there doesn't cover what one aims at.
+// Marks that always stay on the screen become faint near its middle, where one aims.
 float GenericAnnotation::AlphaAt(Vec2 at, Vec2 screen) {
-  constexpr float Faint = 0.3f, From = 0.08f, To = 0.16f;  // of the screen's height
+  constexpr float Faint = 0.3f, From = 0.08f, To = 0.16f;  // From, To: parts of the screen's height
   const float aside = glm::distance(at, screen / 2.0f) / screen.y;
   return Lerp(Faint, 1, (aside - From) / (To - From));
 }
 
-// From the middle of the screen towards it; what is behind projects to the wrong side.
+// Moves a point that isn't on the screen to its edge. What is behind the camera projects to the opposite side.
 Vec2 GenericAnnotation::ClampToEdge(Vec3 screenPoint, Vec2 screen) const {
   const float farthest = 0.65f * screen.x;
   const Vec2 middle = screen / 2.0f;

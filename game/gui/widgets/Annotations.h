@@ -15,8 +15,8 @@ class GenericAnnotation : public BaseGameObject {
   enum class NullTargetAction { None, DestroyIfTargetIsNull, DestroyIfTargetBecomesNull };
   enum class NullCameraAction { None, TryGetMainCamera, Destroy };
 
-  virtual void SetCameraAndTarget(Ref<SceneObject> target, Ref<Camera> camera);  // and places it
-  bool InScreen() const { return m_inScreen; }                                   // and not at its edge
+  virtual void SetCameraAndTarget(Ref<SceneObject> target, Ref<Camera> camera);  // also places the mark at once
+  bool InScreen() const { return m_inScreen; }                                   // false: the mark stands at the edge
 
   void OnFrame() override { Place(); }
   static void Fields(auto&& field) {
@@ -27,12 +27,12 @@ class GenericAnnotation : public BaseGameObject {
   }
 
  protected:
-  virtual void Place();  // every frame; an override calls it
+  virtual void Place();  // called in each frame; an override calls the base
 
  private:
   static float AlphaAt(Vec2 at, Vec2 screen);
   Vec2 ClampToEdge(Vec3 screenPoint, Vec2 screen) const;
-  Rect Inside(Vec2 screen) const;  // where it may stand
+  Rect Inside(Vec2 screen) const;  // where the mark may stand
 
   NullTargetAction m_nullTargetAction = NullTargetAction::None;
   NullCameraAction m_nullCameraAction = NullCameraAction::None;
@@ -40,7 +40,7 @@ class GenericAnnotation : public BaseGameObject {
   Ref<CanvasGroup> m_group;
   bool m_clampInScreen = false;
   float m_clampOffset = 35;  // pixels from the edge
-  float m_clampTop = 0;      // and from the upper one at least this part of the screen: the score stands there
+  float m_clampTop = 0;      // least distance from the upper edge, as a part of the screen: the score stands there
   Ref<SceneObject> m_target;
   Ref<Camera> m_camera;
   bool m_targetWasAssigned = false, m_inScreen = false;

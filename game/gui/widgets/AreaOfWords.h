@@ -8,7 +8,7 @@ class Text;
 
 namespace game {
 
-// What a text's words cover of its rectangle, on the canvas. Labels that follow things make room for each other by it.
+// The area of the canvas that a text's words cover. Labels that follow things use it to keep off each other.
 Bounds AreaOfWords(const Text&);
 
 }  // namespace game

@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-// Touches fall through where its picture is transparent.
+// Lets touches through where its picture is transparent.
 class CustomShapedImage final : public Component {
  public:
   void OnCreate() override {

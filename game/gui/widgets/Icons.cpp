@@ -33,7 +33,7 @@ void IconLoader::CreateInstance() {
 
 void IconLoader::Dispose() { icons = nullptr; }
 
-// The market opens after a battle, too, where no lobby has made it.
+// Loads the icons if the lobby hasn't: the market also opens after a battle.
 Ref<engine::Sprite> IconLoader::GetIcon(std::string_view id) {
   if (!icons) CreateInstance();
   return icons ? icons->GetIconById(id) : nullptr;

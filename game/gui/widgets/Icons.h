@@ -23,7 +23,7 @@ struct ColorsMap {
   };
   std::vector<ColorData> colorsMap;
 
-  Color GetColor(std::string_view id, Color otherwise = {}) const;  // absent: that, and an error line
+  Color GetColor(std::string_view id, Color otherwise = {}) const;  // unknown id: gives `otherwise`, and logs an error
   Color operator[](std::string_view id) const { return GetColor(id); }
 };
 
@@ -34,7 +34,7 @@ struct SpritesMap {
   };
   std::vector<SpriteData> spritesMap;
 
-  Ref<engine::Sprite> GetSprite(std::string_view id) const;  // absent: none, and a warning
+  Ref<engine::Sprite> GetSprite(std::string_view id) const;  // unknown id: gives null, and logs a warning
   Ref<engine::Sprite> operator[](std::string_view id) const { return GetSprite(id); }
 };
 
@@ -51,7 +51,7 @@ struct TextByKey {
 struct IconLoader {
   static void CreateInstance();
   static void Dispose();
-  static Ref<engine::Sprite> GetIcon(std::string_view id);  // none: no such icon
+  static Ref<engine::Sprite> GetIcon(std::string_view id);  // null: no such icon
 };
 
 }  // namespace game

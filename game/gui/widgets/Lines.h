@@ -4,16 +4,16 @@
 
 namespace game {
 
-// Lines that bend, as ribbons of even width.
+// A bent line, drawn as a ribbon of even width.
 struct Bend {
   Vec2 from{0}, fromControl{0}, toControl{0}, to{0};
   Vec2 At(float t) const;
 };
 
-// From its left edge to its right one, level at both ends.
+// A line from its rectangle's left edge to the right one, level at both ends.
 class UILine : public Graphic {
  public:
-  void Init(float start, float end);  // heights, 0 bottom to 1 top
+  void Init(float start, float end);  // heights of the ends, 0 bottom to 1 top
 
   Ref<Texture> MainTexture() const override { return m_mainTexture; }
   void Build(UiMesh&) const override;
@@ -29,17 +29,17 @@ class UILine : public Graphic {
  private:
   Ref<Texture> m_mainTexture;
   float m_scale = 1, m_thickness = 2;
-  int m_pointsCount = 10;  // fewer: no line
+  int m_pointsCount = 10;  // with fewer than 10 there is no line
   float m_curveStart = 0.5f, m_curveEnd = 0;
   float m_t0 = 0, m_t1 = 0, m_t00 = 0,
-        m_t11 = 0;  // control points from left to right: of ends far apart; of level ones
+        m_t11 = 0;  // x of the control points, 0..1: t0, t1 if the ends differ in height, else t00, t11
 };
 
-// Through points anywhere in its own space.
+// A line through points anywhere in its own space.
 class UISpline : public Graphic {
  public:
   struct Point {
-    Vec2 position{0}, forward{0}, backward{0};  // forward, backward: where its control points stand from there
+    Vec2 position{0}, forward{0}, backward{0};  // forward, backward: control points, seen from position
     float width = 1;
   };
   void Clear() { m_points.clear(); }

@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-// Keeps a thing of the scene at a place of the screen, however wide that is.
+// Keeps an object of the scene at the same place on the screen, however wide that is.
 class ObjectToScreen final : public Component {
  public:
   enum class Anchor { Center, TopLeft, TopRight, BottomLeft, BottomRight, Top, Bottom, Left, Right, Custom };
@@ -12,7 +12,7 @@ class ObjectToScreen final : public Component {
   void OnStart() override {
     if (const Ref<Camera> camera = Camera::Main()) Object().SetPosition(Position(*camera));
   }
-  void OnLateFrame() override {  // the camera has moved
+  void OnLateFrame() override {  // by now the camera has moved
     const Ref<Camera> camera = m_startOnly ? nullptr : Camera::Main();
     if (!camera) return;
     Object().SetPosition(Position(*camera));
@@ -26,7 +26,7 @@ class ObjectToScreen final : public Component {
   }
 
  private:
-  // Parts of the screen, from its lower left corner.
+  // As parts of the screen, from its lower left corner.
   Vec2 ScreenPositionByAncor() const {
     switch (m_anchor) {
       case Anchor::Center: break;
@@ -50,10 +50,10 @@ class ObjectToScreen final : public Component {
   }
 
   Anchor m_anchor = Anchor::Center;
-  float m_zFar = 0;  // metres before the camera
-  Vec3 m_offset{0};  // from there, as the camera sees it
+  float m_zFar = 0;  // metres in front of the camera
+  Vec3 m_offset{0};  // metres from that place, along the camera's axes
   bool m_startOnly = true, m_cameraFacing = true;
-  float m_horizontal = 0.5f, m_vertical = 0.5f;  // of Custom
+  float m_horizontal = 0.5f, m_vertical = 0.5f;  // for Anchor::Custom
 };
 const Registered<ObjectToScreen> registered;
 

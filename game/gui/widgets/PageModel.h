@@ -13,9 +13,9 @@ class PageView;
 // Pages of a screen, one shown at a time. Pages may hold pages.
 class PageModel : public BaseGameObject {
  public:
-  static Ref<PageModel> CurrnetRootPage();  // the newest that isn't part of another
+  static Ref<PageModel> CurrnetRootPage();  // the newest one that isn't inside another
   Ref<PageView> CurrentPage() const { return m_currentPage; }
-  // One of lower priority than the page in front waits behind it.
+  // A page of lower priority than the current one doesn't open yet, but with the next PreviousPage().
   void OpenPage(PageType, bool writeCurrnetToHistory = true);
   void PreviousPage();
 
@@ -36,14 +36,14 @@ class PageModel : public BaseGameObject {
   std::vector<Ref<PageView>> m_pageHistory;
 };
 
-// Shown and hidden by its canvas; its objects stay active.
+// A page. Hiding it only switches its canvas off; its objects stay active.
 class PageView : public PageModel {
  public:
   PageType Type() const { return m_typePage; }
   game::PageChangePriority PageChangePriority() const { return m_changePriority; }
   bool IsOpenOnStart() const { return m_isOpenOnStart; }
   virtual void EnablePage();
-  virtual void DisablePage();  // and its own pages
+  virtual void DisablePage();  // hides the pages inside it, too
 
   static void Fields(auto&& field) {
     PageModel::Fields(field);
@@ -63,7 +63,7 @@ struct UIPageStateChanged {  // raised on the broadcaster
   PageView& page;
 };
 
-// Beside a button: opens a page of the root.
+// Beside a button, which then opens a page of CurrnetRootPage().
 class PageNavigatorButton : public Component {
  public:
   void OpenPage();

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Ends with its scene, and all pools with it.
+// All pools. They end with their scene.
 struct PoolsOfScene : Component {
   std::unordered_map<Ref<const SceneObject>, std::unique_ptr<Pool>> pools;
 };

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// On an object that is put away and shown again, or anywhere below it.
+// A component that is told when its object, or one above that, is put away or shown again.
 struct IPoolable {
   virtual ~IPoolable() = default;
   virtual void OnSpawn() = 0;
@@ -36,7 +36,7 @@ class Pool : public Tracked {
   void PutAway(SceneObject&);
 
   const SceneObject& m_prefab;
-  SceneObject& m_parent;  // of those that are free
+  SceneObject& m_parent;  // of the copies that aren't in use
   std::vector<Ref<SceneObject>> m_freeObjects;
   std::unordered_set<Ref<SceneObject>> m_spawnedObjects;
 };
@@ -51,7 +51,7 @@ struct PoolComponent : Component {
 struct PoolManager {
   static Pool& GetPool(const SceneObject& prefab);
   static SceneObject& Spawn(const SceneObject& prefab) { return GetPool(prefab).Spawn(); }
-  static void Unspawn(SceneObject&);  // what no pool has made is destroyed
+  static void Unspawn(SceneObject&);  // returns an object to its pool; if it has none, destroys it
 };
 
 }  // namespace game

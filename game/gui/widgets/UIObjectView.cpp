@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr float MinFov = 10, MaxFov = 30;
-constexpr float Lowest = -0.2f, Highest = 0.8f, Side = 0.2f;  // metres, from where the camera stood
+constexpr float Lowest = -0.2f, Highest = 0.8f, Side = 0.2f;  // metres that the camera may be moved
 
 float ReferenceScale() { return 1280 / static_cast<float>(Device::Current().screenWidth); }
 
@@ -65,14 +65,14 @@ void UIObjectView::Zoom(float degrees, Vec2 at) {
   const std::optional<Vec2> local = picture.ToLocal(at);
   if (!local) return;
   const float before = std::exchange(m_target.fov, std::clamp(m_target.fov + degrees, MinFov, MaxFov));
-  constexpr Vec2 Feet{0.5f, 0};  // measured from here, zooming in at the middle leads up to the face
+  constexpr Vec2 Feet{0.5f, 0};  // zooming in at the middle leads up from the feet to the face
   const Vec2 fromFeet = (*local - picture.Area().min) / picture.Area().size - Feet;
   m_target.aside -= fromFeet * (m_target.fov - before) * MetresADegree;
   m_target.aside = glm::clamp(m_target.aside, Vec2(-Side, Lowest), Vec2(Side, Highest));
   if (m_target.fov >= m_original.fov) m_target.aside.x = 0;  // from afar the figure stands in the middle again
 }
 
-// The farther away, the less aside: from afar one sees all of it.
+// The wider the view, the less the camera is moved aside: one sees all of the figure anyway.
 void UIObjectView::Show(const View& view) {
   const SceneObject& eye = m_camera->Object();
   const Vec2 aside = view.aside * (1 - InverseLerp(MinFov, MaxFov, view.fov));

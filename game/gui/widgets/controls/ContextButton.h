@@ -13,7 +13,7 @@ namespace game {
 // A button whose text also chooses its picture.
 class ContextButton : public Component {
  public:
-  void Init(int index, std::function<void(ContextButton&)> onButtonPressed);  // once
+  void Init(int index, std::function<void(ContextButton&)> onButtonPressed);  // call it once
   void SetInteractable(bool);
   void SetLabel(std::string_view);
   int Index() const { return m_index; }
@@ -26,7 +26,7 @@ class ContextButton : public Component {
   Ref<engine::Text> m_label;
   SpritesMap m_spritesMap;
   Ref<engine::Image> m_image;
-  Ref<engine::Button> m_button;  // none before Init
+  Ref<engine::Button> m_button;  // null before Init
   int m_index = 0;
 };
 

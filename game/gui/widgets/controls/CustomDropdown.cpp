@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// A toggle that unfolds a menu of toggles, which is a group. While that is open one of them is on, at first the topmost.
+// A toggle that unfolds a menu of toggles. While the menu is open one of them is on, at first the topmost.
 class CustomDropdown final : public Component {
  public:
   void OnCreate() override {
@@ -43,8 +43,8 @@ class CustomDropdown final : public Component {
   void SetHeight(float height) { m_subMenu->SetSize({m_subMenu->Size().x, height}); }
 
   Ref<UiRect> m_subMenu, m_arrow;
-  float m_speed = 3;                      // how often it could fold in a tenth of a second
-  Curve m_activateCurve{{0, 0}, {1, 1}};  // 0 open, 1 closed: how much of the menu is gone
+  float m_speed = 3;                      // it folds in 1 / (10 * speed) seconds
+  Curve m_activateCurve{{0, 0}, {1, 1}};  // how much is hidden, from 0 (open) to 1 (closed)
   float m_time = 0, m_openHeight = 0;
 };
 const Registered<CustomDropdown> registered;

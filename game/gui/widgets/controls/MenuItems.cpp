@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-// All toggles below it are one group: its own.
+// Makes all toggles below it one group.
 class MenuItems final : public Component {
  public:
   void OnCreate() override {

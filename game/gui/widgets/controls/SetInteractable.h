@@ -6,7 +6,7 @@ struct Button;
 
 namespace game {
 
-// Grey as long as it can't be pressed, where its template has a GreyOut.
+// Also greys out a button that can't be pressed, if its template has a GreyOut.
 void SetInteractable(engine::Button&, bool interactable);
 
 }  // namespace game

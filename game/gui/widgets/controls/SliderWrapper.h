@@ -7,9 +7,9 @@ namespace game {
 // A slider with its value beside it, and a button at each end for a step.
 class SliderWrapper : public Component {
  public:
-  Event<> onValueChanged;  // the value that one reads, by whomever
+  Event<> onValueChanged;  // the shown value is another one, whoever changed it
 
-  float CurrentValue() const;  // down to one decimal
+  float CurrentValue() const;  // rounded down to one decimal
   void SetSliderValue(float value) { m_slider->Set(value); }
   engine::Slider& Slider() const { return *m_slider; }
   void OnLeftControl() { SetSliderValue(CurrentValue() - Step()); }
@@ -29,7 +29,7 @@ class SliderWrapper : public Component {
 
   Ref<engine::Slider> m_slider;
   Ref<Text> m_textCurrentValue;
-  float m_concreteRelativeValue = 0, m_relativeValue = 0.1f;  // a step; or, without one, this part of the most
+  float m_concreteRelativeValue = 0, m_relativeValue = 0.1f;  // a step; if that is 0, the step as a part of the maximum
   std::optional<float> m_shown;
 };
 

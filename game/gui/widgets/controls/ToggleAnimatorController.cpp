@@ -5,13 +5,13 @@
 namespace game {
 namespace {
 
-// Beside a toggle and an animator, which shows what the toggle says.
+// Makes the animator beside it show whether the toggle beside it is on.
 class BaseToggleAnimatorController : public BaseGameObject {
  public:
   void OnCreate() override {
     Object().Find<Toggle>()->changed += {this, [this](bool on) { Animate(on); }};
   }
-  // A screen opens with all of them at rest.
+  // Skips the animation, so that a screen opens with its toggles at rest.
   void OnEnable() override {
     Animate(Object().Find<Toggle>()->IsOn());
     constexpr float Long = 1;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A tab.
+// A tab of a screen.
 class ToggleScreenCategory : public Component {
  public:
   Event<bool> Changed;

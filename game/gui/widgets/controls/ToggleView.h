@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Beside a toggle: tells when it is switched on, and of nothing else.
+// Beside a toggle: tells when it is switched on, but not when it is switched off.
 class ToggleView : public Component {
  public:
   Event<> eActivateToggle;

@@ -22,7 +22,7 @@ class ToggleWrapper : public Component, public PointerClick {
   }
 
  private:
-  void UpdateView(float place);  // 0 to 1
+  void UpdateView(float place);  // where the switch stands, 0 to 1
 
   Ref<Slider> m_slider;
   Ref<Text> m_minValueLabel, m_maxValueLabel;

@@ -25,11 +25,11 @@ class UnfoldingDropdown final : public Dropdown {
   }
 
  private:
-  void Fold() override {}  // its rows go once they are out of sight
+  void Fold() override {}  // KeepUp removes the rows once they are out of sight
 
   Ref<UiRect> m_arrow;
-  float m_speed = 8;                      // it unfolds in this part of a second
-  Curve m_activateCurve{{0, 0}, {1, 1}};  // 0 open, 1 closed: how much of the list is gone
+  float m_speed = 8;                      // it unfolds in 1 / speed seconds
+  Curve m_activateCurve{{0, 0}, {1, 1}};  // how much is hidden, from 0 (open) to 1 (closed)
   float m_time = 1;
 };
 const Registered<UnfoldingDropdown> registered;

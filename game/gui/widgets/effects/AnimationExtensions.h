@@ -6,7 +6,7 @@ namespace game {
 
 // Clips by their place in the player's list.
 struct AnimationExtensions {
-  static ClipPlayer::Entry* GetClipByIndex(ClipPlayer& player, int index) {  // null: there are fewer
+  static ClipPlayer::Entry* GetClipByIndex(ClipPlayer& player, int index) {  // null: there are fewer clips
     const auto place = static_cast<std::size_t>(index);
     return place < player.clips.size() ? &player.clips[place] : nullptr;
   }

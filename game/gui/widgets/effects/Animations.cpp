@@ -108,7 +108,7 @@ void GraphicsFlipper::Change(UiMesh& mesh) const {
 void GlitchAnimator::OnFrame() {
   const Ref<Image> image = Object().Find<Image>();
   if (!image) return;
-  if (!m_own) image->material = m_own = CopyAsset(*image->RenderedMaterial());  // the usual one is everybody's
+  if (!m_own) image->material = m_own = CopyAsset(*image->RenderedMaterial());  // other images share the usual one
   m_own->Set("_GlitchValue", GlitchAmount);
 }
 
@@ -156,7 +156,7 @@ void SmoothNumberView::SetCurrentAndUpdateText(int number) {
   if (!m_targetText) m_targetText = Object().FindInChildren<Text>(Which::All);
   m_current = number;
   m_targetText->text = std::to_string(number);
-  const std::function<void()> completed = m_completed;  // it may begin the next count
+  const std::function<void()> completed = m_completed;  // a copy: the call may begin the next count
   if (Completed() && completed) completed();
 }
 

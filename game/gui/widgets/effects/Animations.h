@@ -25,7 +25,7 @@ class IconVerticalAnimator : public Component {
 
   void OnCreate() override;
   static void Fields(auto&& field) {
-    field(Names<&IconVerticalAnimator::m_iconCanvasGroup>, Optional);  // none: the first below it
+    field(Names<&IconVerticalAnimator::m_iconCanvasGroup>, Optional);  // unset: the first below it
     field(Names<&IconVerticalAnimator::m_verticalPositionThreshold>);
   }
 
@@ -102,7 +102,7 @@ class GraphicsFlipper : public UiEffect {
   Ref<SceneObject> m_persistentContent;
 };
 
-// A clip moves GlitchAmount; the image's material, which others may share, follows.
+// An animation clip changes GlitchAmount, and this passes it on to the material of the image beside it.
 class GlitchAnimator : public Component {
  public:
   float GlitchAmount = 0;
@@ -114,7 +114,7 @@ class GlitchAnimator : public Component {
   Ref<engine::Material> m_own;
 };
 
-// For one flight.
+// An icon that flies once and then is gone.
 class FlyingIcon : public Component {
  public:
   void Fly(Ref<engine::Sprite>, Vec3 from, Vec3 to, std::function<void()> onComplete = {});
@@ -137,14 +137,14 @@ class FlyingIcon : public Component {
 class SmoothNumberView : public Component {
  public:
   void SetNumber(int target, bool forceFromZero = false);
-  void SetNumber(int target, std::function<void()> onComplete);  // from 0; at every arrival
+  void SetNumber(int target, std::function<void()> onComplete);  // counts from 0; calls onComplete whenever it arrives
   void Complete() { SetCurrentAndUpdateText(m_target); }
   bool Completed() const { return m_current == m_target; }
   void SetCurrentAndUpdateText(int);
 
   void OnFrame() override;
   static void Fields(auto&& field) {
-    field(Names<&SmoothNumberView::m_targetText>, Optional);  // none: the first below it
+    field(Names<&SmoothNumberView::m_targetText>, Optional);  // unset: the first below it
     field(Names<&SmoothNumberView::m_valueChangeSpeed>);
   }
 
@@ -158,7 +158,7 @@ class SmoothNumberView : public Component {
 // "Loading", with dots that come and go.
 class LoadText : public Component {
  public:
-  void SetAdditionalLoadingText(std::string_view text) { m_additionalLoadingText = text; }  // instead of the usual one
+  void SetAdditionalLoadingText(std::string_view text) { m_additionalLoadingText = text; }  // instead of "Loading"
 
   void OnStart() override;
   static void Fields(auto&& field) { field(Names<&LoadText::m_text, &LoadText::m_dotsText>); }
@@ -185,6 +185,6 @@ struct TweeningRectData {  // a rectangle that slides in
   float time = 0, delay = 0;  // seconds
   Ease easeType = Ease::Linear;
 };
-Routine SlideIn(TweeningRectData rect);  // shows it, too
+Routine SlideIn(TweeningRectData rect);  // also activates the rectangle
 
 }  // namespace game

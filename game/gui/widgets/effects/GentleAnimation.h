@@ -11,12 +11,12 @@ namespace game {
 class GentleAnimation : public Component {
  public:
   using Finished = std::function<void(std::string_view clip)>;
-  // Without such a clip it has finished at once, with "". On an inactive object nothing happens, and nobody hears of it.
+  // If there is no such clip, calls Finished at once with "". On an inactive object it does nothing and calls nobody.
   void Play(std::string_view clip, Finished = {});
   void PlayClipByIndex(int index, Finished = {});
-  void Stop() { m_play = {}; }  // nobody hears of it
+  void Stop() { m_play = {}; }  // without calling Finished
   bool IsPlaying() const { return bool(m_play.clip); }
-  void SetOnPercentPlayed(Finished, float part);  // once
+  void SetOnPercentPlayed(Finished, float part);  // called once, after this part of the clip
 
   void OnFrame() override;
   void OnDisable() override { Stop(); }

@@ -14,7 +14,7 @@ class Material;
 
 namespace game {
 
-// Gives its graphics materials of their own at the first use, and ends them with itself.
+// Changes the looks of a group of graphics, on copies of their materials that are made at first use and end with this.
 class UIGroupEffectBase : public BaseGameObject {
  public:
   void EnableKeyword(std::string_view name);
@@ -33,7 +33,7 @@ class UIGroupEffectBase : public BaseGameObject {
   bool m_hasMaterials = false;
 };
 
-// While enabled, a colour over all of them, and less of their own.
+// While enabled, tints all graphics of the group, and can make them grey.
 class UIGroupColor : public UIGroupEffectBase {
  public:
   Color OverlayColor() const { return m_overlayColor; }
@@ -53,11 +53,11 @@ class UIGroupColor : public UIGroupEffectBase {
   float m_desaturationValue = 1;
 };
 
-// Drives a fade across the whole screen. Of nested ones the outermost.
+// Fades the whole screen from one side to the other. Only the outermost of several nested ones works.
 class GlobalFadeUI : public UIGroupEffectBase {
  public:
   enum class Direction { LeftToRight, RightToLeft };
-  std::vector<Ref<engine::Graphic>> Graphics() override;  // all active ones below it
+  std::vector<Ref<engine::Graphic>> Graphics() override;  // all active graphics below it
 
   void OnStart() override;
   void OnDestroy() override;
@@ -68,7 +68,7 @@ class GlobalFadeUI : public UIGroupEffectBase {
   }
 
  private:
-  Ref<engine::Material> m_material;  // for those without one of their own
+  Ref<engine::Material> m_material;  // for graphics without a material of their own
   float m_gradient = -2, m_ratio = 1, m_lastGradient = 0, m_lastRatio = 0;
   Direction m_direction = Direction::LeftToRight;
   std::vector<Ref<engine::Graphic>> m_graphic;

@@ -16,20 +16,20 @@ namespace game {
 
 struct DesaturateLook {
   bool desaturateTextColor = true;
-  Ref<engine::Material> customMaterial = {};  // none: the usual one
+  Ref<engine::Material> customMaterial = {};  // null: the usual one
 };
 
-// How a part of the interface looks while something is the matter. Each owner has one effect on an object; the strongest
-// is seen: desaturated, then grey, then a material. Stands beside the static canvas.
+// Changes the looks of a part of the interface, like one that is locked. Each owner has one effect on an object; the
+// strongest is seen: desaturated, else grey, else a material of its own. Stands beside the static canvas.
 class GuiEffect : public Component {
  public:
-  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});  // but what is marked
+  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});  // skips SkipDesaturate
   static void DesaturateEnable(bool enable, SceneObject&, const Tracked& owner, const DesaturateLook& = {});
   static void GrayEffect(SceneObject&, const Tracked& owner);
   static void SetCustomMaterial(SceneObject&, const Tracked& owner, Ref<engine::Material>, bool recursive);
   static void Reset(SceneObject&, const Tracked& owner);
 
-  // Fast at first. For the caller to start.
+  // Slides a panel there, fast at first. The caller has to start the routine.
   static Routine AnimateSlide(Ref<engine::UiRect> panel, Vec2 target, float seconds, std::function<void()> onFinish);
 
   void OnCreate() override;
@@ -41,13 +41,13 @@ class GuiEffect : public Component {
   Color m_grayColor{0.5f, 0.5f, 0.5f, 1};
 };
 
-// On what keeps its colours, with all below it, where all else is desaturated.
+// Put it on an object that keeps its colours, with all below it, when the rest is desaturated.
 struct SkipDesaturate : Component {};
 
-// The effects on one graphic. Comes with the first and goes with the last.
+// The effects on one graphic. Added with the first of them, removed with the last.
 class GuiEffectState : public Component {
  public:
-  enum class EffectType { Custom, Gray, Desaturate };  // the higher one is seen
+  enum class EffectType { Custom, Gray, Desaturate };  // from the weakest to the strongest
   struct Look {
     Color color;
     Ref<engine::Material> material;
@@ -56,7 +56,7 @@ class GuiEffectState : public Component {
   static GuiEffectState& Of(engine::Graphic&);
   static Ref<GuiEffectState> Find(const SceneObject&);
 
-  void Apply(EffectType, const Tracked& owner, const Look&);  // the first of an owner stays until it is reset
+  void Apply(EffectType, const Tracked& owner, const Look&);  // an owner's first effect stays until its Reset
   void Reset(const Tracked& owner);
   const Look& Original() const { return m_original; }
   void SetOriginalColor(Color color) { m_original.color = color; }

@@ -5,20 +5,20 @@
 
 namespace game {
 
-// The entries of a scroller.
+// The entries that a scroller shows.
 template <class T, class List = std::vector<T>> class Carousel {
  public:
   using ShowEntry = std::function<void(SceneObject& view, const T& entry)>;
 
   Carousel(CarouselScroller& scroller, ShowEntry showEntry) : m_scroller(scroller), m_showEntry(std::move(showEntry)) {}
 
-  void Init(List data, std::size_t first = 0) {  // begins with that one
+  void Init(List data, std::size_t first = 0) {  // begins with entry `first` in view
     m_data = std::move(data);
     m_scroller->Init(
         Count(), [this](SceneObject& view, int index) { m_showEntry(view, m_data[static_cast<std::size_t>(index)]); },
         static_cast<int>(first));
   }
-  void Replace(List data) {  // stays where it is
+  void Replace(List data) {  // the list stays where it is scrolled to
     m_data = std::move(data);
     UpdateCurrentItems();
   }
@@ -26,7 +26,7 @@ template <class T, class List = std::vector<T>> class Carousel {
     m_data[index] = std::move(entry);
     UpdateItem(index);
   }
-  void UpdateCurrentItems() { m_scroller->SetCount(Count()); }  // something else about them has changed
+  void UpdateCurrentItems() { m_scroller->SetCount(Count()); }  // shows all entries anew
   void UpdateItem(std::size_t index) { m_scroller->UpdateItem(static_cast<int>(index)); }
   void ScrollTo(std::size_t index, std::function<void()> then = {}) {
     m_scroller->ScrollTo(static_cast<int>(index), std::move(then));
@@ -45,7 +45,7 @@ template <class T, class List = std::vector<T>> class Carousel {
   ShowEntry m_showEntry;
 };
 
-// The same for messages: the newest is the first.
+// A Carousel of messages. The newest is the first entry.
 template <class T> class ChatCarousel : public Carousel<T, std::deque<T>> {
  public:
   using Carousel<T, std::deque<T>>::Carousel;

@@ -12,12 +12,12 @@ namespace game {
 CarouselScroller::CarouselScroller(int axis) : m_axis(axis) {
   horizontal = axis == 0;
   vertical = !horizontal;
-  inertia.Value = 0.135f;  // these lists are long
+  inertia.Value = 0.135f;  // these long lists glide on for longer than others
 }
 
 void CarouselScroller::Init(int count, ShowEntry showEntry, int first) {
   m_showEntry = std::move(showEntry);
-  for (const View& view : m_views) view.object->SetActive(false);  // nobody presses an entry of the last list
+  for (const View& view : m_views) view.object->SetActive(false);  // else one could press entries of the last list
   m_longer = {0};
   SetCount(count);
   ScrollTo(first);
@@ -26,7 +26,7 @@ void CarouselScroller::Init(int count, ShowEntry showEntry, int first) {
 void CarouselScroller::SetCount(int count) {
   const float gone = Gone();
   m_item->Object().SetActive(false);
-  LayoutNow(*m_item);  // the canvas leaves it out now
+  LayoutNow(*m_item);  // the canvas doesn't lay out inactive objects
   m_count = count;
   for (View& view : m_views) view.isStale = true;
   m_longer.resize(static_cast<std::size_t>(Lay().lines) + 1, m_longer.back());
@@ -87,7 +87,7 @@ void CarouselScroller::OnDrag(PointerEvent& pointer) {
 
 float CarouselScroller::Seen() const { return RectOf(*content->Object().Parent())->Size()[m_axis]; }
 
-// What is seen whole needs no second time.
+// A looped list only repeats itself if it is longer than the view.
 bool CarouselScroller::IsEndless() const {
   return m_looped && static_cast<float>(m_count) * (m_item->Size()[m_axis] + m_spacing) >= Seen();
 }
@@ -123,7 +123,7 @@ int CarouselScroller::LinesBefore(float distance, const Track& track) const {
   return static_cast<int>(next - all.begin());
 }
 
-// Whether the list's beginning is where the axis ends.
+// Whether the list begins at scroll position 1: that is the top, or the right.
 bool CarouselScroller::BeginsHigh() const { return (m_axis == 1) != isReversed; }
 
 float CarouselScroller::Gone() const {
@@ -154,11 +154,11 @@ void CarouselScroller::OnLateFrame() {
 }
 
 int CarouselScroller::FirstLine(const Track& track) const {
-  constexpr float Hidden = 1;  // so little of a line isn't seen
+  constexpr float Hidden = 1;  // a line of which at most this much is in view counts as hidden
   return std::max(LinesBefore(Gone() + Hidden, track) - 1, 0);
 }
 
-// What is seen, and one line more at each end, for what the list moves until it is drawn.
+// The slots in view, and a line more at each end, since the list may still move before it is drawn.
 CarouselScroller::Slots CarouselScroller::FindNear(const Track& track) const {
   return {.first = std::max(FirstLine(track) - 1, 0) * m_perLine,
           .end = std::min(LinesBefore(Gone() + Seen(), track) + 1, track.lines * track.laps) * m_perLine};
@@ -193,14 +193,14 @@ void CarouselScroller::StayInTheMiddle(const Track& track) {
   for (View& view : m_views) view.slot -= turns * track.lines * m_perLine;
 }
 
-// One that isn't needed elsewhere.
+// A view whose slot isn't near any more, or a new one.
 CarouselScroller::View& CarouselScroller::Take(const Slots& near) {
   const auto left = std::ranges::find_if(m_views, [&](const View& view) { return !near.Has(view.slot); });
   if (left != m_views.end()) return *left;
   return m_views.emplace_back(SceneObject::Copy(m_item->Object(), {.parent = content->Object()}));
 }
 
-// Whether a view is longer or shorter than was thought. What one sees first stays where it is.
+// Whether a view's length isn't what was assumed. Then others make room, and the first line in view stays where it is.
 bool CarouselScroller::Measure(const Track& track) {
   if (m_perLine > 1) return false;
   const int first = FirstLine(track);
@@ -227,7 +227,7 @@ void CarouselScroller::Place(const View& view, const Track& track) const {
   const Vec2 size = rect.Size();
   const float distance = StartOf(view.slot / m_perLine, track);
   rect.PlaceFromTopLeft(m_axis, isReversed ? track.length - distance - size[m_axis] : distance, size[m_axis]);
-  if (m_perLine == 1) return;  // across it stands as the item does
+  if (m_perLine == 1) return;  // across the list it stands where the template's item does
   const int across = 1 - m_axis;
   rect.PlaceFromTopLeft(across, m_padding + static_cast<float>(view.slot % m_perLine) * (size[across] + m_spacing),
                         size[across]);

@@ -8,21 +8,21 @@
 
 namespace game {
 
-// A scroll view for a list of any length. Only the entries that one sees have views, and a line at each end: as it scrolls,
-// those that have left show what comes. They are copies of the item in its content, and where each has a line of its own it
-// may have its own length, too: with an item that fits its content.
+// A scroll view for a list of any length. Only the entries in view, and a line more at each end, have views: as the
+// list scrolls, views that have left show the entries that come. Views are copies of the template's item. With one
+// entry on each line they may differ in length, if the item fits its size to its content.
 class CarouselScroller : public ScrollView {
  public:
   using ShowEntry = std::function<void(SceneObject& view, int index)>;
-  bool isReversed = false;  // begins at the right, or below
-  Event<> swapUpdate;       // other entries have views
-  Event<> swapEnd;          // the last one has: there may be more to fetch
+  bool isReversed = false;  // the list begins at the right, or at the bottom
+  Event<> swapUpdate;       // views show other entries than before
+  Event<> swapEnd;          // the last entry has a view: time to fetch more
 
-  void Init(int count, ShowEntry showEntry, int first = 0);  // begins with that entry
-  void SetCount(int count);                                  // stays where it is, and shows all anew
-  void Insert(int count);       // new ones before the first. Who has scrolled away from it sees no change
-  void UpdateItem(int index);   // shows that one anew
-  void SetItemSize(Vec2 size);  // of all; before Init
+  void Init(int count, ShowEntry showEntry, int first = 0);  // begins with entry `first` in view
+  void SetCount(int count);                                  // shows all anew, without scrolling
+  void Insert(int count);       // adds entries before the first. What is in view stays there, unless it is the first
+  void UpdateItem(int index);   // shows that entry anew
+  void SetItemSize(Vec2 size);  // of all entries; call it before Init
   void ScrollTo(int index, std::function<void()> then = {});
   int FirstSeen() const;
 
@@ -43,7 +43,7 @@ class CarouselScroller : public ScrollView {
   explicit CarouselScroller(int axis);
 
  private:
-  // Places for entries, from the list's beginning on. An endless list has several for each.
+  // A range of places in the list, from its beginning. An endless list has several places for each entry.
   struct Slots {
     int first, end;
     bool Has(int slot) const { return slot >= first && slot < end; }
@@ -53,22 +53,22 @@ class CarouselScroller : public ScrollView {
     int slot = -1;
     bool isStale = true;
   };
-  // In canvas units from where the list begins.
+  // How the list is laid out, in canvas units from its beginning.
   struct Track {
-    float lead;    // to the first line
+    float lead;    // distance to the first line
     float pitch;   // from one line to the next, if both are as long as the item
     float length;  // of the whole list
     int lines;
-    int laps = 1;  // an endless list has several, and always stands in the middle one
+    int laps = 1;  // an endless list repeats its lines so often, and stays in the middle lap
   };
   float Seen() const;
   bool IsEndless() const;
   Track Lay() const;
   float StartOf(int line, const Track&) const;
   int LinesBefore(float distance, const Track&) const;
-  int FirstLine(const Track&) const;  // of which something is seen
+  int FirstLine(const Track&) const;  // the first line in view
   bool BeginsHigh() const;
-  float Gone() const;  // what has left the view
+  float Gone() const;  // how much of the list has scrolled out of view
   void SetGone(float);
   void GoTo(int line);
   void Fit(const Track&);
@@ -82,17 +82,17 @@ class CarouselScroller : public ScrollView {
 
   int m_axis;  // 0: x, 1: y
   Ref<UiRect> m_item;
-  float m_spacing = 12, m_padding = 0;  // between them; before the first and behind the last
+  float m_spacing = 12, m_padding = 0;  // between entries; at both ends of the list
   int m_perLine = 1;
-  bool m_looped = false;         // the first follows the last
-  bool m_alignToCenter = false;  // few stand in the middle
-  bool m_wholePages = false;     // as many in a view as fit, and none in part
+  bool m_looped = false;         // after the last entry comes the first
+  bool m_alignToCenter = false;  // a list that is shorter than the view stands in its middle
+  bool m_wholePages = false;     // scrolls by pages, which show no entry in part
   int m_count = 0;
   ShowEntry m_showEntry;
   std::vector<View> m_views;
-  std::vector<float> m_longer{0};  // for each line, and the end: by how much those before it are longer than the item
+  std::vector<float> m_longer{0};  // for each line, and the end: by how much all lines before it are longer than items
 
-  std::optional<int> m_target;  // the line to go to, until all that is seen there has its length
+  std::optional<int> m_target;  // the line to scroll to, until the true lengths of all lines in view are known
   std::function<void()> m_scrolled;
   std::optional<float> m_savedPosition;
   bool m_resetSavedPositionOnDrag = false, m_hasSwapped = false;
@@ -107,7 +107,7 @@ struct CarouselVerticalScroller final : CarouselScroller {
   CarouselVerticalScroller() : CarouselScroller(1) {}
 };
 
-// The first entry is the newest, and stands below.
+// For messages: the first entry is the newest, and stands at the bottom.
 struct CarouselChatScroller final : CarouselScroller {
   CarouselChatScroller() : CarouselScroller(1) { isReversed = true; }
 };

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr float TunedFor = 60;  // frames a second: sensitivity and magnet
+constexpr float TunedFor = 60;  // frames a second at which sensitivity and magnet were tuned
 
 }  // namespace
 
@@ -49,7 +49,7 @@ void CustomHorizontalScroller::OnEndDrag(PointerEvent&) {
   if (HeldFor() < m_smallScrollTime && !HighVelocity()) ScrollToNext.Raise(m_velocity < 0 ? -1.0f : 1.0f);
 }
 
-// The finger may have left at any time of this frame.
+// How long the finger was down, without this frame: it may have left at any moment of that.
 float CustomHorizontalScroller::HeldFor() const {
   return static_cast<float>(Clock::Now() - m_startClickTime) - Clock::FrameTime();
 }
@@ -64,14 +64,14 @@ void CustomHorizontalScroller::OnLateFrame() {
   const float time = Clock::FrameTime();
   if (time <= 0) return;
   if (m_isDragged) return Follow(time);
-  // In steps, or the magnet would throw it past its place when frames are long.
+  // In steps, or the magnet would throw the ring past its place when frames are long.
   constexpr float LongestStep = 1.0f / 30;
   const float steps = std::ceil(time / LongestStep);
   for (float i = 0; i < steps; ++i) RunOn(time / steps);
 }
 
 void CustomHorizontalScroller::Follow(float time) {
-  if (m_dragDelta == 0 && !IsResting(m_movedAt)) return;  // it may be about to leave: its velocity counts
+  if (m_dragDelta == 0 && !IsResting(m_movedAt)) return;  // a finger that lifts now flicks: keep the velocity
   constexpr float ReferenceWidth = 1920;
   const Device& device = Device::Current();
   const float inches = m_dragDelta * ReferenceWidth / (device.dpi * static_cast<float>(device.screenWidth));
@@ -85,7 +85,7 @@ void CustomHorizontalScroller::RunOn(float time) {
   float friction = 1 / m_inertia, pull = 0;
   if (m_useMagnet && !HighVelocity()) {
     pull = m_magnetPosition - NormalizedValue;
-    pull = (pull - std::round(pull)) * m_decelerationRate * time * TunedFor;  // the short way round
+    pull = (pull - std::round(pull)) * m_decelerationRate * time * TunedFor;  // the short way round the ring
     friction *= MagnetBrake;
   }
   m_velocity += pull - m_velocity * std::min(time * friction, 1.0f);

@@ -18,11 +18,11 @@ class CustomHorizontalScroller : public Component,
   Event<Vec2> Click;          // a tap, at these pixels
   Event<float> ScrollToNext;  // a short flick: 1 or -1
 
-  float Velocity() const { return m_velocity; }  // of the value, a second
+  float Velocity() const { return m_velocity; }  // change of NormalizedValue in a second
   bool HighVelocity() const;                     // too fast for the magnet
   bool IsDragged() const { return m_isDragged; }
   void SetMagnetPosition(float value);
-  // The place to come to rest, too.
+  // Also puts the magnet there, so that the ring comes to rest at this value.
   void SetPosition(float value);
 
   void OnPointerDown(PointerEvent&) override;

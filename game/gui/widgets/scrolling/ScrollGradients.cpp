@@ -34,7 +34,7 @@ class ScrollGradients final : public Component {
   }
 
  private:
-  // Arrives, so that an edge that can't be seen isn't drawn.
+  // Reaches `now` in the end, so that an invisible edge isn't drawn.
   static void Follow(float& shown, float now, float perSecond) {
     shown = std::abs(now - shown) < 0.001f ? now : Lerp(shown, now, perSecond * Clock::FrameTime());
   }
@@ -44,10 +44,10 @@ class ScrollGradients final : public Component {
 
   Ref<ScrollView> m_scrollToObserve;
   Ref<CanvasGroup> m_upperGradient, m_bottomnGradient, m_rightGradient, m_leftGradient;
-  Ref<Mask> m_mask;  // off while all is seen: then light may leave the list
+  Ref<Mask> m_mask;  // off while the whole list is seen, so that its glow may reach beyond its edges
   float m_horizontalGradientFadeSpeed = 10, m_verticalGradientFadeSpeed = 10;
-  float m_threshold = 0.2f;  // from this part of the way on an edge is as dark as it gets
-  Vec2 m_shown{0};           // where the list stands, a little behind it
+  float m_threshold = 0.2f;  // beyond this part of the way an edge is as dark as it gets
+  Vec2 m_shown{0};           // the list's scroll position, which it follows a little later
 };
 
 const Registered<ScrollGradients> registered;

@@ -34,9 +34,9 @@ class Scrollbar final : public Component, public PointerDown, public PointerDrag
 
  private:
   int Axis() const { return m_scroll->vertical ? 1 : 0; }
-  // As a part of the bar.
+  // 0 to 1: as a part of the bar.
   float HandleLength() const {
-    constexpr float Least = 0.08f;  // can still be held
+    constexpr float Least = 0.08f;  // a finger can still hold it
     const float seen = RectOf(m_scroll->Object())->Size()[Axis()];
     return std::max(seen / (seen + m_scroll->Free()[Axis()]), Least);
   }

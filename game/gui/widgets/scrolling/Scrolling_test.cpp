@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 struct Lists : GuiTest {
-  // 300 wide, 400 high, of rows that are 100 high, and call themselves as their entries.
+  // A list 300 wide and 400 high, with rows that are 100 high and named like their entries.
   template <class T> T& Show(const std::string& settings, int count, int first = 0) {
     const std::string type(NameOf<T>());
     list = Make("List center 300x400 Image " + type + " content=items _item=item _spacing=0 " + settings +
@@ -21,7 +21,7 @@ struct Lists : GuiTest {
     scene.Frames(2);
     return scroller;
   }
-  // From the upper left corner on, as one reads.
+  // The names of the items in view, from the upper left corner on, as one reads.
   std::string Seen() {
     std::map<std::pair<int, int>, std::string> items;
     const auto view = RectOf(*list)->WorldCorners();
@@ -35,7 +35,7 @@ struct Lists : GuiTest {
     for (const auto& [place, name] : items) names += name + " ";
     return names;
   }
-  // Of those that are seen, in part too.
+  // The upper edges of all items that are at least partly in view.
   std::map<std::string, float> Tops() {
     std::map<std::string, float> tops;
     const auto view = RectOf(*list)->WorldCorners();
@@ -53,7 +53,7 @@ struct Lists : GuiTest {
       Input::Current().Move(1, at += way / float(frames));
       scene.Frames();
     }
-    scene.Run(0.1);  // held, so that it stays there
+    scene.Run(0.1);  // a pause, so that the list doesn't glide on
     Input::Current().Lift(1);
     scene.Run(1);
   }
@@ -184,7 +184,7 @@ TEST_F(Lists, DontLeapWhenHeightsDiffer) {
 TEST_F(Lists, AreMovedAsTheirFilesSay) {
   struct Case {
     const char* settings;
-    float held, left;  // the first entry, after it was pulled down by 200
+    float held, left;  // how far the first entry hangs down after a pull by 200: held; let go
   };
   constexpr Case cases[] = {{"", 86, 0},
                             {"Elasticity=100", 86, 86},
@@ -266,7 +266,7 @@ TEST_F(Lists, TurnWholePages) {
   EXPECT_EQ(seenAfter({-60, 0}), "6 7 ");
   Input::Current().MoveMouse(Vec2(list->Position()));
   for (const float place : {1.0f, 0.5f, 0.5f, 0.0f}) {
-    Input::Current().Scroll({0, 0.5f});  // of a notch, as touchpads tell it
+    Input::Current().Scroll({0, 0.5f});  // half a notch, as touchpads send it
     scene.Run(1);
     EXPECT_NEAR(scroller.Position().x, place, 1e-3f) << "it never rests between two pages";
   }
@@ -333,7 +333,7 @@ TEST_F(Lists, HaveABarThatShowsWhereOneIsAndLeadsElsewhere) {
     handle fill Image touchable=false
 )");
   const SceneObject& bar = *panel.FindChild("bar");
-  const auto middle = [&] {  // of its handle, from the bar's lower end
+  const auto middle = [&] {  // of the handle, from the bar's lower end
     scene.Frames(2);
     const auto handle = RectOf(*bar.FindChild("handle"))->WorldCorners();
     return (handle[0].y + handle[1].y) / 2 - RectOf(bar)->WorldCorners()[0].y;
@@ -363,7 +363,7 @@ TEST_F(Lists, KeysLeadToWhatIsOutOfSight) {
   }
 }
 
-// Also for whom a frame takes long.
+// Also when frames take long.
 TEST_F(Lists, TheRingStopsAtItsMagnet) {
   auto& ring = scene.Add<CustomHorizontalScroller>("Ring");
   for (const double framesASecond : {144, 60, 20, 8, 3}) {

@@ -17,19 +17,19 @@ void SnapScrollManager::Turn(float pages) {
   Scroll().GlideTo({m_currentSliderValue, 0});
 }
 
-// Something else may have moved it.
+// Something else may have moved the list since the last swipe.
 void SnapScrollManager::OnBeginDrag(PointerEvent&) {
   if (m_diffObj > 0) m_currentSliderValue = std::round(Scroll().Position().x / m_diffObj) * m_diffObj;
 }
 
 void SnapScrollManager::OnEndDrag(PointerEvent& pointer) { SlideScroll(pointer.position.x - pointer.pressPosition.x); }
 
-// Touchpads and held keys turn it by parts of a notch.
+// Touchpads and held keys turn the wheel by parts of a notch.
 void SnapScrollManager::OnPointerScroll(PointerEvent& pointer) {
   m_wheel += pointer.scroll.y;
   const float notches = std::trunc(m_wheel);
   m_wheel -= notches;
-  Turn(-notches);  // by none, too: the list itself has begun to move
+  Turn(-notches);  // also by 0 pages, since the list has begun to scroll by itself
 }
 
 static const Registered<SnapScrollManager> registered;

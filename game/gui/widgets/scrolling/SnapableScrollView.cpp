@@ -119,7 +119,7 @@ void SnapableScrollView::FadeElements() {
   }
 }
 
-// What has left on one side comes back on the other.
+// Elements that have left on one side come back on the other.
 void SnapableScrollView::UpdateLoop() {
   constexpr float Away = 500;  // pixels
   const bool goesUp = m_speed > 0;

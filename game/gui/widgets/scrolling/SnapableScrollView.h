@@ -35,11 +35,11 @@ class SnapableScrollView : public Component,
                            public PointerEndDrag {
  public:
   enum class ScrollSelectionDirection { None = -1, Next, Previous };
-  Event<Ref<SnapableScrollViewElement>, ScrollSelectionDirection> Selected;  // the one in the middle now
+  Event<Ref<SnapableScrollViewElement>, ScrollSelectionDirection> Selected;  // the element in the middle now
   Event<> Clicked;
 
-  void UpdateActiveElementCount(int count);  // so many elements differ, and the window is as tall as they are
-  void ForceResellect();                     // tells the selected one again
+  void UpdateActiveElementCount(int count);  // how many different elements there are, which is also the window's height
+  void ForceResellect();                     // raises Selected again
 
   void OnEnable() override;
   void OnDisable() override;
@@ -71,7 +71,7 @@ class SnapableScrollView : public Component,
 
   Ref<UiRect> m_content, m_clickZone, m_mask;
   float m_cellSize = 195;
-  float m_deccelerationSpeed = 2, m_dragSpeed = 2;  // shares a second; of the finger's
+  float m_deccelerationSpeed = 2, m_dragSpeed = 2;  // part of the speed lost in a second; how far it coasts
   float m_minSnapMagnitude = 0.05f;                 // slower than this it comes to rest
   bool m_vibrate = true;
   int m_vibrateTimeMS = 10;
@@ -82,8 +82,8 @@ class SnapableScrollView : public Component,
   Ref<SnapableScrollViewElement> m_selected;
   ScrollSelectionDirection m_currentDirection = ScrollSelectionDirection::Next;
   float m_speed = 0;     // upwards, in units of a screen that is 1280 wide
-  float m_target = 0;    // where the content goes
-  double m_movedAt = 0;  // by a finger
+  float m_target = 0;    // where the content moves to
+  double m_movedAt = 0;  // when a finger last moved it
   bool m_isSnapped = false, m_wantsToClick = false, m_scrollEnabled = false;
 };
 

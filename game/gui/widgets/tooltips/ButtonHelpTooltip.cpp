@@ -17,7 +17,7 @@ struct PlaceRow {
   Vec2 pivot;
 };
 constexpr PlaceRow Places[] = {
-    // in the order of the enumeration
+    // in the order of TooltipPlace
     {Bottom, Top, {0.5f, 0}},
     {Left, Right, {0, 0.5f}},
     {Top, Bottom, {0.5f, 1}},
@@ -81,7 +81,7 @@ void ButtonHelpTooltip::OnButtonClick() {
   m_tooltip->AddHost(Object());
   SetTooltipPosition();
   m_tooltip->OnOutsideClick += By(this, [this] {
-    if (m_tooltip) OnTooltipHide.Raise(*m_tooltip, false);  // else it is about to end
+    if (m_tooltip) OnTooltipHide.Raise(*m_tooltip, false);  // null: it was hidden already, and is about to end
   });
   OnTooltipCreated.Raise(*m_tooltip);
 }
@@ -97,7 +97,7 @@ TooltipPlace ButtonHelpTooltip::CurrentPlace() const {
   return below >= m_minRequiredVerticalSpace ? Bottom : Top;
 }
 
-// At the button's edge or middle. Without room beside it the bubble changes sides, for good.
+// Puts the bubble at the button's edge or middle. If there is no room it changes sides, and stays there later on.
 void ButtonHelpTooltip::SetTooltipPosition() {
   const TopCanvas& container = *TopCanvas::Instance();
   const TooltipPlace place = CurrentPlace();

@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Beside a button: a press opens a bubble that explains it. Whoever hears OnTooltipHide decides whether it goes.
+// Beside a button: a press opens a bubble that explains it. Whoever listens to OnTooltipHide decides whether it closes.
 class ButtonHelpTooltip : public Component {
  public:
   enum class Type { Text, Prefab };
-  std::string Text;  // a key
+  std::string Text;  // the text's key
   Event<HelpTooltip&> OnTooltipCreated;
   Event<HelpTooltip&, bool> OnTooltipHide;  // true: the button was pressed again; false: a touch beside the bubble
 
@@ -30,7 +30,7 @@ class ButtonHelpTooltip : public Component {
   }
 
  private:
-  Event<>* Trigger() const;  // of the button; null: it can't be held
+  Event<>* Trigger() const;  // the button's event; null: it knows no long press
   TooltipPlace CurrentPlace() const;
   void SetTooltipPosition();
 
@@ -41,10 +41,10 @@ class ButtonHelpTooltip : public Component {
   Align m_textAnchor = Align::Center;
   Ref<SceneObject> m_prefab;
   Vec2 m_offset{0};
-  float m_minRequiredVerticalSpace = 0;  // below the button, for a bubble there
+  float m_minRequiredVerticalSpace = 0;  // units below the button that a bubble needs there
 
   Ref<HelpTooltip> m_tooltip;
-  bool m_isMirrored = false;  // it had no room where it should be
+  bool m_isMirrored = false;  // the bubble had no room on the side that was set
 };
 
 }  // namespace game

@@ -42,7 +42,7 @@ void HelpTooltip::AddHost(SceneObject& object) { m_touchOutsideHandler->AddHost(
 
 void HelpTooltip::UpdatePlace(TooltipPlace place) {
   const Ref<UiRect> tails[] = {m_tailBottom, m_tailLeft,  m_tailTop,  m_tailRight,  m_tailTop,
-                               m_tailBottom, m_tailRight, m_tailLeft, m_tailCurrent};  // in the order of places
+                               m_tailBottom, m_tailRight, m_tailLeft, m_tailCurrent};  // in the order of TooltipPlace
   m_place = place;
   m_tailCurrent = tails[static_cast<int>(place)];
   for (const auto& tail : {m_tailTop, m_tailBottom, m_tailLeft, m_tailRight}) {
@@ -50,7 +50,7 @@ void HelpTooltip::UpdatePlace(TooltipPlace place) {
   }
 }
 
-// Its height is known after the first layout.
+// Waits a frame, since the bubble's height isn't known before its first layout.
 Routine HelpTooltip::Appear() {
   co_await nextFrame();
   CorrectPosition();
@@ -62,7 +62,7 @@ Routine HelpTooltip::Appear() {
 
 // The bubble moves into the canvas; its tail stays at the button.
 void HelpTooltip::CorrectPosition() {
-  constexpr float Aside[] = {0, 1, 0, -1, 0, 0, 0, 0, 0}, Up[] = {1, 0, -1, 0, 0, 0, 0, 0, 0};  // from the button
+  constexpr float Aside[] = {0, 1, 0, -1, 0, 0, 0, 0, 0}, Up[] = {1, 0, -1, 0, 0, 0, 0, 0, 0};  // for each TooltipPlace
   UiRect& bubble = *RectOf(Object());
   const Vec2 lower = bubble.AnchoredPosition() - bubble.Size() * bubble.Pivot();
   const Vec2 inside = glm::max(glm::min(lower, m_container->CanvasRect().size - bubble.Size()), Vec2(0));
@@ -73,7 +73,7 @@ void HelpTooltip::CorrectPosition() {
   if (m_tailCurrent) {
     const Vec2 along = isBeside ? Vec2(0, move.y) : Vec2(move.x, 0);
     m_tailCurrent->SetAnchoredPosition(m_tailCurrent->AnchoredPosition() - along);
-    room = m_tailCurrent->Size().y * Vec2(Aside[place], Up[place]);  // tails lie on their sides there
+    room = m_tailCurrent->Size().y * Vec2(Aside[place], Up[place]);  // y: a tail's length, even if it is turned
   }
   bubble.SetAnchoredPosition(bubble.AnchoredPosition() + move + room);
   PositionCorrected.Raise();

@@ -18,14 +18,14 @@ enum class TooltipPlace { Top, Right, Bottom, Left, CenterBelow, CenterAbove, Ce
 // A bubble that explains a button. It stays until its owner destroys it.
 class HelpTooltip : public BaseGameObject {
  public:
-  bool CloseForbidden = false;  // for owners to heed
-  Event<> PositionCorrected;    // it stands inside the canvas now, and has room for its tail
+  bool CloseForbidden = false;  // true: owners should leave it open
+  Event<> PositionCorrected;    // the bubble stands inside the canvas now, with room for its tail
   Event<> OnOutsideClick;
 
   void InitWithText(std::string_view key, float width, Align alignment, TooltipPlace place, TopCanvas& container);
   void InitWithPrefab(const SceneObject& content, TooltipPlace place, TopCanvas& container);
   void UpdatePlace(TooltipPlace place);
-  void AddHost(SceneObject& object);  // touches there aren't outside
+  void AddHost(SceneObject& object);  // touches on this object don't count as outside
   Ref<UiRect> Tail() const { return m_tailCurrent; }
 
   static void Fields(auto&& field) {

@@ -7,11 +7,11 @@
 
 namespace game {
 
-// Hears of touches beside its hosts. Each event tells what was under the finger: maybe nothing.
+// Tells of touches outside its hosts. Each event has the object under the finger, or null.
 class TouchOutsideHandler : public Component {
  public:
   Event<Ref<SceneObject>> OnPointerDown, OnPointerUp;
-  Event<Ref<SceneObject>> OnPointerOutsideClick;  // it was lifted where it had landed
+  Event<Ref<SceneObject>> OnPointerOutsideClick;  // the finger was lifted where it had landed
 
   void AddHost(Ref<SceneObject> host) { m_hosts.push_back(host); }
   void RemoveHost(const SceneObject& host);
