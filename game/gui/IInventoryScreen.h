@@ -39,7 +39,7 @@ struct IInventoryPlayerViewOperator {
   virtual void SetCameraController(InventoryCameraController&) = 0;
 };
 
-// A service that shows the player's character in a scene of its own, with one inventory screen before it.
+// Shows the player's character in a scene of its own, with one inventory screen before it. FindController finds it.
 struct IInventoryPlayerView {
   virtual ~IInventoryPlayerView() = default;
 

@@ -59,7 +59,7 @@ void BattleScreen::ShowPause() { GuiManager().Show("PauseScreen"); }
 
 void BattleScreen::ShowTable() { GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::DialogAddFront); }
 
-// A key shows the table while it is held, and one plays on. In menus it marks what can be pressed.
+// Tab shows the score table while it is held, and the player plays on. In menus Tab marks what can be pressed.
 void BattleScreen::OnFrame() {
   constexpr KeyCode Tab{9};
   if (Input::Current().WentDown(Tab) && !GuiManager().GetStackLast(DisplayMode::DialogAddFront))
@@ -67,14 +67,14 @@ void BattleScreen::OnFrame() {
   if (Input::Current().WentUp(Tab) && m_table) m_table->Close();
 }
 
-// Nobody else would hear the key go up.
+// Once the screen is gone, nobody would notice that Tab goes up.
 void BattleScreen::Dispose() {
   GuiController::Dispose();
   if (m_table) m_table->Close();
 }
 
 void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
-  // Or a second menu would open over a hidden one. Whoever arranges his controls goes on, and loses nothing.
+  // Closes open menus, or a second one would open over a hidden one. But who is arranging his controls may go on.
   Ref<GuiControllerBase> editor;
   GuiManager().CloseAll([&](GuiControllerBase& view) {
     const bool isEditor = NameOf(view) == "ButtonConfiguratorScreen";
@@ -103,7 +103,7 @@ static const Registered<BattleScreen> registered;
 
 namespace {
 
-// Opens the battle's screen for the local player, and tells whoever plays with its controls.
+// Opens the battle's screen for the local player, and hands its buttons to the controllers that need them.
 class UIControlsController final : public BaseGameObject, public IBattleControls {
  public:
   const UIBattleControllsContainer& Container() const override { return m_battleScreen->Container(); }

@@ -10,10 +10,10 @@ class ReloadingBarController;
 class TableScoreController;
 struct IWeaponController;
 
-// Its widgets listen to the player by themselves; the screen says which buttons there are.
+// The battle's screen. Its widgets listen to the player by themselves; the screen only decides which buttons are there.
 class BattleScreen final : public GuiController, public IBattleScreen {
  public:
-  void Init(IGamePlayerController& localPlayer);  // once, right after it was shown
+  void Init(IGamePlayerController& localPlayer);  // call it once, right after Show
   void ActivateBattleControlls(bool value);
   const UIBattleControllsContainer& Container() const { return m_controls; }
   Ref<Canvas> ScreenCanvas() const override { return m_screenCanvas; }
@@ -43,10 +43,10 @@ class BattleScreen final : public GuiController, public IBattleScreen {
 
   UIBattleControllsContainer m_controls;
   Ref<Canvas> m_screenCanvas, m_canvasBattleControlls;
-  std::vector<Ref<CanvasGroup>> m_throughOwnEyes;  // what is placed over the scene
+  std::vector<Ref<CanvasGroup>> m_throughOwnEyes;  // signs over the scene, hidden while the player is dead
   Ref<IGamePlayerController> m_localPlayer;
   Ref<TableScoreController> m_table;
-  std::vector<Ref<ReloadingBarController>> m_reloadingBars;  // of the gun in hand
+  std::vector<Ref<ReloadingBarController>> m_reloadingBars;  // show how the gun in hand is reloaded
 };
 
 }  // namespace game

@@ -24,7 +24,7 @@ TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
   EXPECT_TRUE(input->IsActiveCamFinger() && input->IsActiveMoveFinger() && input->IsDragingRight());
   EXPECT_FALSE(input->IsCameraFingerOverButton()) << "or no gun fires by itself";
   EXPECT_NEAR(input->GetViewWithoutChange().y, Normalized({8, -1, 0}).y, 1e-3);
-  hands.Cancel(3);  // a call comes in
+  hands.Cancel(3);  // as when a phone call comes in
   EXPECT_EQ(Story(), "ceased ");
   Gui().Show("PauseScreen");
   hands.Move(2, look);
@@ -107,7 +107,7 @@ TEST_F(HudTest, AQuickTapCountsAlsoIfTheThumbSlips) {
   };
   for (const char* when : {"at first", "after a drag"}) {
     for (const auto& pad : {pads.buttonReload, pads.buttonToggleWeapon, pads.buttonGrenade})
-      touch(pad, 14, 1);  // a millimetre
+      touch(pad, 14, 1);  // a millimetre: still a tap
     EXPECT_EQ(Story(), "reload weapon ability thrown ") << when;
     touch(pads.buttonReload, -200, 30);
     EXPECT_EQ(Story(), "") << "whoever drags looks around";
@@ -217,7 +217,7 @@ TEST_F(HudTest, ThumbsThatLandBeforeOneIsBackWalkAndLookAround) {
   for (const bool isLoading : {false, true}) {
     if (isLoading) {
       Scenes::FindNamed("Controls")->Destroy();
-      hands.touchesMoveMouse = true;  // as before one's first battle
+      hands.touchesMoveMouse = true;  // as before the first battle of a player
     }
     landBehindAMenu([&] {
       hands.Land(1, stick);

@@ -89,14 +89,14 @@ TEST_F(HudTest, FilmsShowNeitherTheScreenNorOnesHands) {
   }
 }
 
-// Address checks tell whoever still reads the player's health.
+// The player ends before the screen: a build with AddressSanitizer fails if a widget still reads its health.
 TEST_F(HudTest, TheScreenMayOutliveItsPlayer) {
   battle.me->Object().Destroy();
   battle.scene.Frames(3);
   EXPECT_TRUE(screen);
 }
 
-// Whatever no other test asks for.
+// Everything on the screen that no other test asks for.
 TEST_F(HudTest, LooksAsBeforeInAFight) {
   TestPlayer &me = *battle.me, &eve = *battle.opponent;
   const Ref<IPlayerWeaponController> weapons = me.PlayerWeaponController();
@@ -224,7 +224,7 @@ TEST_F(HudTest, LooksAsBeforeInAFight) {
 
 struct HudOfDesktop : HudTest {
   HudOfDesktop() : HudTest(/*hasTouchScreen=*/false) {}
-  // Signs and buttons alike: their groups let touches through while they would do nothing.
+  // Buttons and plain signs alike: while they would do nothing, their groups let touches through.
   static bool CanBePressed(const Component& part) {
     for (Ref<SceneObject> at = part.Object(); at; at = at->Parent()) {
       const Ref<CanvasGroup> group = at->Find<CanvasGroup>();
@@ -238,7 +238,7 @@ struct HudOfDesktop : HudTest {
       if (const Ref<CanvasGroup> group = at->Find<CanvasGroup>()) alpha *= group->Alpha();
     return alpha < 0.5f;
   }
-  // What one sees besides the world: signs, hands and gun, how far one sees, and how quickly one turns.
+  // All that the player sees and feels besides the world: signs, hands, gun, field of view, and how fast he turns.
   std::set<std::string> Look() {
     std::set<std::string> seen;
     for (const Ref<Graphic>& sign : screen->Object().FindAllInChildren<Graphic>())
@@ -286,7 +286,7 @@ TEST_F(HudOfDesktop, ItsSignsNameTheKeysThatWork) {
 }
 
 TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
-  TestInput& hands = battle.input;  // whom the guns have listened to since before there was a screen
+  TestInput& hands = battle.input;  // the guns have listened to it since before there was a screen
   IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
   const auto change = [&] { hands.ToggleWeapon.Raise(), battle.scene.Run(2); };
   const float sees = battle.me->CameraInfo()->mainCamera->fieldOfView;
@@ -334,10 +334,10 @@ TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
          Die();
        }},
   };
-  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // no enemy is before one's eyes
+  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // so that the player sees no enemy
   const auto meetBob = [&] { battle.mate->Object().SetPosition(battle.me->Object().Position() + Vec3(0, -1.8f, 8)); };
   meetBob();
-  battle.scene.Run(12);  // until one has been told how to walk
+  battle.scene.Run(12);  // until the first steps have been explained
   const std::set<std::string> usual = Look();
   for (const char* sign : {"lines/centerPoint", "info/labelName"}) EXPECT_TRUE(usual.contains(sign)) << sign;
   for (const auto& [what, happens] : cases) {

@@ -5,10 +5,10 @@ namespace game {
 
 struct IGamePlayerController;
 
-// A part of the battle's screen. It learns once whom it is about, and listens by itself from then on.
+// A part of the battle's screen. It is told once which player it is about, and listens to that player from then on.
 struct IBattleWidget {
   virtual ~IBattleWidget() = default;
-  virtual void Init(IGamePlayerController& localPlayer) = 0;  // who has all its components
+  virtual void Init(IGamePlayerController& localPlayer) = 0;  // the player has all its components by now
 };
 
 }  // namespace game

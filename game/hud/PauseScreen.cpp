@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// The battle goes on behind it.
+// The menu of a battle, which goes on behind it.
 class PauseScreen final : public GuiController {
  public:
   void SettingsButtonPressed() { ShowSettings(); }
@@ -17,7 +17,7 @@ class PauseScreen final : public GuiController {
     question->OnYesCallback += By(this, [question] {
       question->Close();
       const auto mode = FindController<IBattleModeController>();
-      if (!mode || !mode->IsEndBattle()) ReturnToLobby();  // the result is about to come, and the reward with it
+      if (!mode || !mode->IsEndBattle()) ReturnToLobby();  // after the end the result and the reward still come
     });
   }
   static void Fields(auto&& field) {

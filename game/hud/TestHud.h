@@ -23,7 +23,7 @@
 
 namespace game {
 
-// For tests: the battle's screen over a running battle, with somebody who plays with it.
+// For tests: the battle's screen over a running battle, with a player who uses it.
 struct HudTest : testing::Test {
   explicit HudTest(bool hasTouchScreen = true, std::optional<GameModeType> withObjectives = {},
                    Team mine = Team::blue) {
@@ -34,7 +34,7 @@ struct HudTest : testing::Test {
       battle.ChangeMode(*withObjectives);
       battle.scene.Add<ObjectPool>("Pool");
       SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
-      Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // so that others can call what is in it
+      Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // tells the map's things that their scene is loaded
       battle.scene.Frames(2);
     }
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
@@ -50,7 +50,7 @@ struct HudTest : testing::Test {
   }
   void AddControls() {
     SceneObject& controls = SceneObject::Create("Controls");
-    controls.SetActive(false);  // until it has its settings
+    controls.SetActive(false);  // until its settings are set
     EXPECT_TRUE(SetField(*controls.Add("InputController"), "inputSettings", R"("Data/InputSettingsContainer")"));
     controls.SetActive(true);
     input = controls.Find<IInputController>().Get();
@@ -72,7 +72,7 @@ struct HudTest : testing::Test {
     return std::exchange(story, {});
   }
   static Vec2 Middle(const Ref<UIButtonController>& button) { return MiddleOf(button->Object()); }
-  // All texts of that name that one sees, in their order.
+  // All visible texts of that name, one after the other.
   static std::string ReadAll(const SceneObject& in, std::string_view name) {
     std::string texts;
     for (const Ref<Text>& text : in.FindAllInChildren<Text>())
@@ -80,8 +80,8 @@ struct HudTest : testing::Test {
         texts += text->text + " ";
     return texts;
   }
-  static bool IsRed(const Color& color) { return color.r > color.b; }  // as all is that belongs to opponents
-  // Nothing that it stands in is off or faded.
+  static bool IsRed(const Color& color) { return color.r > color.b; }  // everything of opponents is red
+  // Whether the part and all objects above it are on and not faded out.
   static bool IsSeen(const Component& part) {
     if (!part.IsActiveAndEnabled()) return false;
     for (Ref<SceneObject> at = part.Object(); at; at = at->Parent()) {
@@ -94,7 +94,7 @@ struct HudTest : testing::Test {
   bool IsSeen(const std::string& path) const {
     return IsSeen(*screen->Object().FindChild("_screenCanvas/" + path)->FindInChildren<Graphic>(Which::All));
   }
-  // And comes back to life.
+  // Kills the player, and lets him come back to life.
   void Die() {
     TestPlayer& me = *battle.me;
     me.isDead = true;
@@ -111,7 +111,7 @@ struct HudTest : testing::Test {
     dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility())
         .SetCurrentPoints(points);
   }
-  // What stands over somebody's head.
+  // The signs over the head of the player with that name.
   static SceneObject& Over(std::string_view name) {
     const auto all = Scenes::FindAll<EnemyInfoController>();
     const auto isTheirs = [name](const auto& info) {
@@ -123,7 +123,7 @@ struct HudTest : testing::Test {
     const Ref<SceneObject> edges = screen->Object().FindChild("_screenCanvas/edges");
     return edges->FindChild(path)->Find<Text>()->text;
   }
-  // How full a bar is.
+  // How full the bar of that name is, 0 to 1.
   static float FillOf(const SceneObject& in, std::string_view bar) {
     return in.FindChild(bar)->Find<Image>()->FillAmount();
   }

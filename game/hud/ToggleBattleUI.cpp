@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// For films developers can hide the battle's screen. It goes on taking touches.
+// Lets developers hide the battle's screen to make films. It still takes touches.
 class ToggleBattleUI final : public Component {
  public:
   void OnCreate() override {

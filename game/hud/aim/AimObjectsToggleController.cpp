@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// What stands on the screen through a scope, or over open sights.
+// What the screen shows while one looks through a scope, or over open sights.
 struct AimObjects {
   std::vector<Ref<CanvasGroup>> sniper, rifle;
 
@@ -27,7 +27,7 @@ struct AimObjects {
   }
 };
 
-// A scope's picture. Jumps with each shot.
+// The picture of a scope. It jumps with each shot.
 class WeaponAimUI final : public Component {
  public:
   void Show(bool shown) { m_image->Enable(shown); }
@@ -42,11 +42,11 @@ class WeaponAimUI final : public Component {
  private:
   Ref<Image> m_image;
   Curve m_scaleAnimationCurve;
-  float m_kickedFor = 1e9f;  // seconds
+  float m_kickedFor = 1e9f;  // seconds since the last shot
 };
 const Registered<WeaponAimUI> registeredScope;
 
-// Changes the screen while one aims. Into a scope and out of it one goes through the dark.
+// Changes the screen while the player aims. It goes dark for a moment as he begins or ends to look through a scope.
 class AimObjectsToggleController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

@@ -101,7 +101,7 @@ TEST_F(HudTest, ARingClosesAroundWhomOnesGunWouldFireAtByItself) {
 TEST_F(HudTest, ShowsWhatAGunWaitsForUntilItIsOver) {
   IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
   IWeaponController& gun = *weapons.CurrentWeapon();
-  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // it doesn't fire by itself
+  battle.opponent->Object().SetPosition({0, 0.9f, -10});  // else the gun would fire by itself
   const SceneObject& pause = *screen->Object().FindChild("_screenCanvas/aim/weaponCooldown");
   for (const bool dies : {false, true}) {
     weapons.CooldownStarted.Raise(gun, 2);

@@ -10,10 +10,10 @@ namespace game {
 
 struct IBattleSceneController;
 
-// How near an enemy is to the middle of the local player's view, as long as a gun is in hand that asks for it.
+// Tells how near an enemy is to the middle of the local player's view, while the gun in hand wants to know.
 class AutoAimIndicatorController final : public PlayerComponent {
  public:
-  Event<float> Updated;  // each frame; 1: somebody is right there. It takes a moment to follow
+  Event<float> Updated;  // in each frame; 1: an enemy is in the middle. Follows him with a delay
   const game::AutoAimIndicatorData& AutoAimIndicatorData() const;
 
   void OnPlayerInitialized() override;

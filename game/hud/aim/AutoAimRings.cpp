@@ -14,7 +14,7 @@
 
 namespace game {
 
-// The circle that grows around the crosshair with a shot.
+// The looks of ShootIndicator's ring.
 struct ShootIndicatorContainer : Asset {
   float duration = 0.5f;  // seconds
   Color startColor, endColor;
@@ -28,8 +28,8 @@ struct ShootIndicatorContainer : Asset {
 
 namespace {
 
-// For guns that fire by themselves: a ring that closes in as an enemy comes nearer to the middle. It makes way for shots
-// and reloads.
+// For guns that fire by themselves: a ring that closes in as an enemy comes nearer to the middle of the view. It is
+// hidden during shots and reloads.
 class AutoAimIndicator final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -51,7 +51,7 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
  private:
   const AutoAimIndicatorData& Data() const { return m_controller->AutoAimIndicatorData(); }
 
-  // Each frame with a gun in use.
+  // Called in each frame in which a gun is in use.
   void OnWeaponUpdated(IWeaponController& weapon, const PlayerWeaponState& state) {
     m_isWanted = state.autoAimIndicatorVisible && !weapon.IsReloading() && weapon.CurrentClipAmmo() > 0;
   }
@@ -70,7 +70,7 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
 const Registered<ShootIndicatorContainer> shootIndicator;
 const Registered<AutoAimIndicator> registeredRing;
 
-// A ring that opens with every shot of a gun that can fire by itself. It goes when the enemy leaves the crosshair.
+// A ring that opens with every shot of a gun that can fire by itself, and goes when the crosshair leaves the enemy.
 class ShootIndicator final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

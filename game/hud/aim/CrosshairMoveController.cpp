@@ -15,10 +15,10 @@
 namespace game {
 namespace {
 
-// Ticks around the crosshair for each shot. They widen while the shots go at the same player.
+// Marks around the crosshair that jump with each shot. They widen as long as the shots hit the same player.
 class DamageIndicator final : public Component {
  public:
-  void OnShot(Ref<IGamePlayerController> at) {  // none: at nobody
+  void OnShot(Ref<IGamePlayerController> at) {  // null: the shot has hit nobody
     m_animation->Play("OnDamage");
     if (at) m_resetAt = Clock::Now() + m_scaleResetTime;
     const bool isSame = at && at == m_lastHitPlayer;
@@ -49,7 +49,7 @@ class DamageIndicator final : public Component {
 };
 const Registered<DamageIndicator> registeredIndicator;
 
-// As wide as the shots spread, red on an enemy.
+// The crosshair: as wide as the shots spread, and red on an enemy.
 class CrosshairMoveController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -79,7 +79,7 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   }
 
  private:
-  // While one changes guns.
+  // Hides the crosshair while the player changes guns.
   void Hide() { m_hiding = StartRoutine(FadeOut()); }
   Routine FadeOut() {
     const float alpha = m_canvasGroup->Alpha();
@@ -121,11 +121,11 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   Ref<Text> m_distanceBlockStateText;
   Ref<CanvasGroup> m_canvasGroup;
   Curve m_hideCurve;
-  float m_hideSpeed = 1;  // curves a second
+  float m_hideSpeed = 1;  // how often m_hideCurve could play in a second
   RoutineHandle m_hiding;
   Ref<DamageIndicator> m_damageIndicator;
   Color m_colorNormal, m_colorDamage{1, 0, 0, 1};
-  float m_toDamageColorSpeed = 20, m_toNormalColorSpeed = 10;  // shares of the way a second
+  float m_toDamageColorSpeed = 20, m_toNormalColorSpeed = 10;  // parts of the way to that colour, a second
 
   Ref<IPlayerWeaponController> m_weapons;
   bool m_isOnEnemy = false;

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// A small mark wherever a shot has hit an enemy.
+// Draws a small mark wherever a shot has hit an enemy.
 class HitPointDrawer final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -66,7 +66,7 @@ class HitPointDrawer final : public Component, public IBattleWidget {
   Ref<Sprite> m_hitPointSprite;
   int m_maxNumberOfHits = 0;
   float m_hitPointDuration = 1, m_spriteSizeDelta = 0;
-  std::uint32_t m_weaponsTypes = 0;  // FlaggedWeaponType
+  std::uint32_t m_weaponsTypes = 0;  // flags of FlaggedWeaponType
   Curve m_hitPointTransparencyCurve;
 
   Ref<IPlayerWeaponController> m_weapons;

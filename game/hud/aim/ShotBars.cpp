@@ -12,14 +12,14 @@
 namespace game {
 namespace {
 
-// Fills while something is awaited, then fades; or empties again if that is given up.
+// A bar that fills while the player waits for something, and then fades. Or it empties again, if he gives up.
 class WaitShootBarController : public Component {
  public:
-  void Show(float seconds, bool isActiveHide) {  // false: stays full
+  void Show(float seconds, bool isActiveHide) {  // isActiveHide: fades once it is full
     Begin(0, 1, seconds);
     m_isActiveHide = isActiveHide;
   }
-  void ResetToStart(float multiple) {  // empties; takes `multiple` times as long as it has filled
+  void ResetToStart(float multiple) {  // empties it, `multiple` times as slowly as it has filled
     Begin(m_bar->FillAmount(), 0, m_showTime * m_bar->FillAmount() * multiple);
     m_isActiveHide = true;
   }
@@ -27,7 +27,7 @@ class WaitShootBarController : public Component {
     Begin(1 - timeLeft / allTime, 1, timeLeft);
     m_isActiveHide = isActiveHide;
   }
-  void MomentalHide() {  // it fades at once
+  void MomentalHide() {  // begins to fade at once
     m_isActiveHide = true;
     m_end = Clock::Now();
   }
@@ -61,7 +61,7 @@ class WaitShootBarController : public Component {
   bool m_isActiveHide = false;
 };
 
-// The pause until the gun may fire again.
+// Fills during the pause until the gun may fire again.
 class CooldownWeaponBarController final : public WaitShootBarController, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -75,7 +75,7 @@ class CooldownWeaponBarController final : public WaitShootBarController, public 
 };
 const Registered<CooldownWeaponBarController> registeredCooldown;
 
-// Closes in on the crosshair while the gun waits before it fires, and opens again if it doesn't.
+// Marks that close in on the crosshair while the gun waits before it fires, and open again if it doesn't.
 class NewWaitShootBar final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -127,11 +127,11 @@ class NewWaitShootBar final : public Component, public IBattleWidget {
   Color m_startColor, m_toColor;
   Curve m_moveEasing, m_colorEasing;
   Ref<IWeaponController> m_weapon;
-  float m_progress = 0, m_target = 0, m_speed = 0;  // 0: open; shares a second
+  float m_progress = 0, m_target = 0, m_speed = 0;  // progress: 0 open, 1 closed; speed: its change in a second
 };
 const Registered<NewWaitShootBar> registeredWait;
 
-// How soon one runs.
+// Fills while the player walks straight ahead, until he begins to run.
 class WaitSprintBar final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Dark for a moment as one dies, until one sees oneself from outside. At once, since the camera is inside the falling body.
+// Darkens the screen until the dead player sees himself from outside: at first the camera is inside his falling body.
 class DeathFadeScreenController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

@@ -11,7 +11,7 @@ class Text;
 
 namespace game {
 
-// What somebody has left of health or armour, with its bar.
+// Shows how much health or armour somebody has left, with a bar.
 class HpOrArmorInfo final : public Component {
  public:
   void Initialize(int currentValue, int maxValue);

@@ -33,7 +33,7 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
   Broadcaster::On<BattleFinished>() += {this, &PanelDeathScreen::Close};
 }
 
-// --- Who and with what
+// --- Who has killed the player, and with what
 
 void PanelDeathScreen::ShowKiller(const PlayerDeathEventData& death) {
   if (death.Killer) m_killerAvatar->overrideSprite = m_avatarContainer->At(death.Killer->CurrentAvatarIndex());
@@ -93,7 +93,7 @@ void PanelDeathScreen::TakePicture(SceneObject& weapon, const IWeaponPreset& pre
   m_killerWeaponImage->Object().SetActive(true);
 }
 
-// --- The way back
+// --- The way back into the battle
 
 Routine PanelDeathScreen::CountDown(int seconds, int secondsToRespawnByItself) {
   const double start = Clock::Now(), free = start + seconds, end = free + secondsToRespawnByItself;
@@ -115,7 +115,7 @@ void PanelDeathScreen::OnRespawnButtonClicked() {
   Close();
 }
 
-// --- Its other buttons
+// --- The other buttons
 
 void PanelDeathScreen::OnScorePressed() {
   if (m_tableScreen) return m_tableScreen->Close();

@@ -20,15 +20,15 @@ struct IWeaponPreset;
 class RespawnButton;
 class TableScoreController;
 
-// Who killed the local player, with what, and the way back.
+// Shows who killed the local player, with what, and when he may come back.
 class PanelDeathScreen final : public GuiController {
  public:
-  void Init(IGamePlayerController& localPlayer, const PlayerDeathEventData& death);  // right after it was shown
+  void Init(IGamePlayerController& localPlayer, const PlayerDeathEventData& death);  // call it right after Show
 
   void OnRespawnButtonClicked();
-  void OnScorePressed();  // opens the score table, with this button on it; closes it
+  void OnScorePressed();  // opens the score table, with this button on it, or closes it
   void OnPausePressed();
-  bool OnAndroidBackButton() override;  // as while one lives
+  bool OnAndroidBackButton() override;  // opens the menu, as for a living player
 
   static void Fields(auto&& field) {
     using T = PanelDeathScreen;
@@ -60,7 +60,7 @@ class PanelDeathScreen final : public GuiController {
   Ref<engine::UiRect> m_scoreButton;
 
   Ref<IGamePlayerController> m_localPlayer, m_killer;
-  Ref<TableScoreController> m_tableScreen;  // while it is open
+  Ref<TableScoreController> m_tableScreen;  // the open score table, or null
 };
 
 }  // namespace game

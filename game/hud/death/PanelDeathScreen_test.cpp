@@ -101,7 +101,7 @@ TEST_F(DeathScreenTest, StaysBehindTheMenu) {
 
 TEST_F(DeathScreenTest, ClosesWithTheDeath) {
   Open();
-  battle.me->LocalPlayerRespawned.Raise(*battle.me);  // the match began anew
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);  // as when the match begins anew
   battle.scene.Run(2);
   EXPECT_FALSE(Gui().TryGet<PanelDeathScreen>());
 }

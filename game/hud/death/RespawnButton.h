@@ -13,15 +13,15 @@ class Text;
 
 namespace game {
 
-// Counts down to the moment from which one may come back, and then to that at which one does.
+// Counts down until the player may come back, and then until he does so without pressing it.
 class RespawnButton : public Component, public PointerClick {
  public:
-  Event<> Clicked;  // also while it isn't interactable
+  Event<> Clicked;  // also raised while it isn't interactable
 
   bool Interactable() const { return m_interactable; }
   void SetInteractable(bool);
   void SetSecondsLeft(int);
-  void SetAutoRespawnProgress(float);  // 0 to 1
+  void SetAutoRespawnProgress(float);  // 0 to 1: how soon the player comes back by himself
   void ResetView();
 
   void OnPointerClick(PointerEvent&) override { Clicked.Raise(); }

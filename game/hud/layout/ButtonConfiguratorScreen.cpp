@@ -11,12 +11,12 @@
 namespace game {
 namespace {
 
-// The controls of a battle as the editor shows them.
+// The battle's controls, as this editor shows them.
 class ElementConfigurator final : public Component {
  public:
   void OnCreate() override { Revert(); }
   void Revert() { ElementDataCollection::Stored().ApplyTo(m_elements); }
-  void Save() {  // also for the clipboard, so that players can send it to each other
+  void Save() {  // also copies the layout to the clipboard, so that players can send it to each other
     for (const Ref<ConfigurableElement>& element : m_elements) KeepInReach(*element);
     const std::string layout = ElementDataCollection::Of(m_elements).ToJson();
     m_settings->Controls().LayoutConfiguration.SetValue(layout);
@@ -25,7 +25,7 @@ class ElementConfigurator final : public Component {
   static void Fields(auto&& field) { field(Names<&ElementConfigurator::m_elements>); }
 
  private:
-  // What was dragged off the screen would be lost for good, and thumbs walk in its lower left quarter only.
+  // A control dragged off the screen would be lost for good, and the stick only works in the lower left quarter.
   void KeepInReach(const ConfigurableElement& element) const {
     SceneObject& object = element.Object();
     Rect reach = RectOf(Object())->Area();
@@ -42,7 +42,7 @@ const Registered<ElementConfigurator> registeredConfigurator;
 
 class ConfigurableElementController;
 
-// One puts the controls of a battle where one likes them.
+// An editor in which players arrange the controls of a battle.
 class ButtonConfiguratorScreen final : public GuiController {
  public:
   void SetSelectedElement(Ref<ConfigurableElementController> element);
@@ -81,7 +81,7 @@ class ButtonConfiguratorScreen final : public GuiController {
   Ref<ConfigurableElementController> m_currentSelectedController;
 };
 
-// On each of them in the editor: a touch selects it, a drag moves it.
+// On each control in the editor: a touch selects the control, a drag moves it.
 class ConfigurableElementController final : public Component, public PointerDown, public PointerDrag {
  public:
   ConfigurableElement& Element() const { return *Object().Find<ConfigurableElement>(); }
@@ -113,7 +113,7 @@ const Registered<ConfigurableElementController> registeredController;
 
 void ButtonConfiguratorScreen::SetSelectedElement(Ref<ConfigurableElementController> element) {
   constexpr Color Selected{0.56f, 0.81f, 0.44f, 1};
-  // Nobody is selected while the slider gets its new range: it may tell that its value has changed.
+  // First nobody is selected: the slider may tell that its value has changed when it gets its new range.
   if (const auto last = std::exchange(m_currentSelectedController, nullptr)) last->SetColor(Color());
   m_sizeSlider->Object().SetActive(bool(element));
   if (element) {

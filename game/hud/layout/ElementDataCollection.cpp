@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// What nobody could find or touch any more isn't a place for a button.
+// Whether one could find and touch a control with this place and size.
 bool IsSound(const ElementDataCollection::ElementData& element) {
   constexpr float Farthest = 2000, Smallest = 0.1f, Largest = 5;
   return IsFinite(element.AnchoredPosition) && glm::length(element.AnchoredPosition) < Farthest &&

@@ -13,13 +13,13 @@ namespace game {
 
 class ConfigurableElement;
 
-// Raised on the broadcaster.
+// Both are raised on the broadcaster.
 struct ButtonsConfigurationChanged {};
-struct ControllSettingsOpened {  // or closed
+struct ControllSettingsOpened {  // the editor of controls has opened or closed
   const bool& isShown;
 };
 
-// Where the player has put the controls of a battle, as the settings keep it.
+// Where the player has put the controls of a battle, in the form in which the settings store it.
 struct ElementDataCollection {
   struct ElementData {
     std::string Id;
@@ -29,21 +29,21 @@ struct ElementDataCollection {
   std::vector<ElementData> m_Elements;
 
   static ElementDataCollection Of(std::span<const Ref<ConfigurableElement>> elements);
-  static ElementDataCollection Stored();  // damaged: the one that every player begins with
+  static ElementDataCollection Stored();  // if the stored layout is damaged: the one that new players have
   std::string ToJson() const;
-  void ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const;  // others stay where they are
+  void ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const;  // those without data stay where they are
 
   static void Fields(auto&& field) { field("m_Elements", &ElementDataCollection::m_Elements); }
 };
 
-// Beside a control that the player may move and resize, in the battle and in the editor.
+// On each control that players may move and resize, in the battle and in the editor.
 class ConfigurableElement final : public Component, public IConfigurableElement {
  public:
   const std::string& Id() const { return m_id; }
   Vec2 AnchoredPosition() const override;
   Vec2 DefaulfAncoredPosition() const override { return m_defaulfAncoredPosition.value_or(AnchoredPosition()); }
   float Scale() const { return m_scale; }
-  void SetScale(float scale);  // of the template's size
+  void SetScale(float scale);  // 1: as large as in the template
   void Restore(const ElementDataCollection::ElementData& data);
 
   static void Fields(auto&& field) { field(Names<&ConfigurableElement::m_id>); }

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Tells whether one plays by keys: now, and whenever that changes.
+// Calls `show` now, and whenever it changes whether the player uses keys or fingers.
 void FollowHands(Delegate<bool> show) {
   const auto input = FindController<IInputController>();
   if (!input) return;
@@ -17,8 +17,8 @@ void FollowHands(Delegate<bool> show) {
   input->PlayedByKeys += std::move(show);
 }
 
-// Keeps the controls of the running battle where the player wants them. Who plays by keys sees two rows of small signs
-// with their keys instead, and none for what the mouse does.
+// Keeps the controls of the running battle where the player has put them. If he plays by keys, he sees two rows of
+// small signs with their keys instead, and none for what the mouse does.
 class PanelBattleControlls final : public Component {
  public:
   void OnCreate() override {
@@ -36,7 +36,7 @@ class PanelBattleControlls final : public Component {
   void ShowKeys(bool on) {
     constexpr float Size = 0.62f;
     constexpr Vec2 First{-72, 78}, Step{-96, 120};
-    constexpr int InRow = 3;  // more would lie over the hands
+    constexpr int InRow = 3;  // a fourth would lie over the hands
     m_showsKeys = on;
     int shown = 0;
     for (const Ref<ConfigurableElement>& element : m_elements) {
@@ -59,7 +59,7 @@ class PanelBattleControlls final : public Component {
 };
 const Registered<PanelBattleControlls> registered;
 
-// What only who plays by fingers needs to see or touch, or only who plays by keys.
+// Shows its object only to players who use fingers, or only to those who use keys.
 class ShownFor final : public Component {
  public:
   void OnStart() override {
@@ -75,7 +75,7 @@ class ShownFor final : public Component {
 };
 const Registered<ShownFor> registeredShownFor;
 
-// Stands in the lower left corner where no thumb needs it, instead of before one's hands.
+// Moves its object into the lower left corner if the player uses keys. Elsewhere it would hide the hands.
 class AsideForKeys final : public Component {
  public:
   void OnStart() override { FollowHands({this, &AsideForKeys::Move}); }

@@ -42,7 +42,7 @@ TEST_F(HudOfPoints, TellsWhoseEachIs) {
 
 TEST_F(HudOfPoints, TellsWhoStandsInOneThatItIsContested) {
   const Vec3 point = FindController<IControlPointCollection>()->ControlPoints().front()->Position();
-  battle.mate->model->IsLocal = true;  // a bot of this client
+  battle.mate->model->IsLocal = true;  // makes him a bot of this client
   battle.mate->model->IsPlayer = false;
   for (const bool isThere : {false, true}) {
     for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->Object().SetPosition(point);
@@ -52,13 +52,13 @@ TEST_F(HudOfPoints, TellsWhoStandsInOneThatItIsContested) {
   }
 }
 
-// Whatever no other test asks for.
+// Everything on the screen that no other test asks for.
 TEST_F(HudOfPoints, LooksAsBeforeWhileOneIsTaken) {
   const Vec3 point = FindController<IControlPointCollection>()->ControlPoints().front()->Position();
   Signs signs;
   const struct {
     const char* moment;
-    bool me, mate, eve;  // who stands in it
+    bool me, mate, eve;  // who stands at the point
     double seconds;
   } steps[] = {{"it begins", false, false, false, 0.3},        {"Bob takes a point", false, true, false, 2},
                {"it is ours", false, true, false, 2},          {"Eve comes to us", true, true, true, 2},
@@ -81,7 +81,7 @@ struct HudOfWagon : HudTest {
 TEST_F(HudOfWagon, TellsBlueToPushItAndWhenTheTimeIsUp) {
   EXPECT_EQ(Scenes::FindNamed("wagonMark")->FindInChildren<Text>()->text, Locale::TryGet("capture_text"));
   EXPECT_EQ(Read("top/wagon/told/_message"), Locale::TryGet("payload_push"));
-  for (const float seconds : {5, 300}) {  // where the last ones are counted it has no room
+  for (const float seconds : {5, 300}) {  // near the end the countdown takes the message's place
     battle.mode.timeToEnd = seconds;
     battle.scene.Frames(2);
     EXPECT_EQ(IsSeen("edges/top/wagon/told"), seconds > 5);
@@ -137,7 +137,7 @@ void LookAtTheWagon(HudTest& hud, const char* file) {
   Signs signs;
   const struct {
     const char* moment;
-    bool blue, red;  // who stands at it
+    bool blue, red;  // which team stands at the wagon
     double seconds;
   } steps[] = {{"it begins", false, false, 0.3},
                {"blue comes to the wagon", true, false, 0.6},
@@ -170,7 +170,7 @@ struct HudOfThings : HudTest {
   HudOfThings() : HudTest(/*hasTouchScreen=*/true, GameModeType::TeamCAC) {}
   void Give(const TestPlayer& player, int more) {
     Room& room = Room::Current();
-    room.SetMaster(*room.Player(battle.opponent->View()->Owner()));  // the master counts
+    room.SetMaster(*room.Player(battle.opponent->View()->Owner()));  // only the room's master counts what players carry
     battle.scene.Frames(8);
     const SceneObject& manager = dynamic_cast<Component&>(*FindController<IStuffManager>()).Object();
     battle.room.other.Call(manager.Find<NetObject>()->netId, To::All, "UpdateInfo",

@@ -13,10 +13,10 @@
 namespace game {
 namespace {
 
-// A line as long as its value.
+// A line that is the longer, the larger its value.
 class ProgressBarView final : public Component {
  public:
-  void SetProgress(float value) {  // 0 to 1
+  void SetProgress(float value) {  // value: 0 to 1
     if (m_maxWidth == 0) m_maxWidth = m_progressLine->Size().x;
     m_progressLine->SetSize({Lerp(m_minWidth, m_maxWidth, value), m_progressLine->Size().y});
   }
@@ -27,11 +27,11 @@ class ProgressBarView final : public Component {
  private:
   Ref<UiRect> m_progressLine;
   float m_minWidth = 0;
-  float m_maxWidth = 0;  // the template's own
+  float m_maxWidth = 0;  // the line's width in the template
 };
 const Registered<ProgressBarView> registeredBar;
 
-// The wagon on its track. Leans towards where it goes, and tells who is at it.
+// The sign of the wagon on its track. It leans towards where the wagon rolls, and tells how many stand at it.
 class ProgressBarPointView final : public Component {
  public:
   void SetCrowd(int attackers, int defenders) {
@@ -40,7 +40,7 @@ class ProgressBarPointView final : public Component {
     SetActive(m_hasConflict ? "Conflict" : attackers > 0 ? "Count" : "Nothing");
     for (const TextByKey& text : m_texts) text.text->text = std::to_string(attackers);
   }
-  void SetDirection(float direction) { m_direction = direction; }  // -1, 0, 1
+  void SetDirection(float direction) { m_direction = direction; }  // -1: back, 0: stands still, 1: ahead
   void SetColor(const Color& color) { m_coloredImage->color = color; }
 
   void OnFrame() override {
@@ -59,7 +59,7 @@ class ProgressBarPointView final : public Component {
   }
 
  private:
-  void SetActive(std::string_view key) {  // the others go
+  void SetActive(std::string_view key) {  // shows only what has this key
     for (const ImageByKey& image : m_images) image.image->Enable(image.key == key);
     for (const TextByKey& text : m_texts) text.text->Enable(text.key == key);
   }
@@ -67,16 +67,16 @@ class ProgressBarPointView final : public Component {
   Ref<Image> m_coloredImage;
   std::vector<ImageByKey> m_images;
   std::vector<TextByKey> m_texts;
-  Ref<SceneObject> m_stateTransorm;  // stays upright
-  Ref<Shadow> m_effect;              // pulses while both sides are there
+  Ref<SceneObject> m_stateTransorm;  // stays upright while the sign leans
+  Ref<Shadow> m_effect;              // pulses while both teams are at the wagon
   Color m_effectEndColor;
-  float m_directionAngle = 35, m_rotationSpeed = 5;  // degrees, a second
+  float m_directionAngle = 35, m_rotationSpeed = 5;  // how far it leans; how fast it does
   float m_direction = 0;
   bool m_hasConflict = false;
 };
 const Registered<ProgressBarPointView> registeredWagon;
 
-// Where the wagon is, and what one should do with it.
+// A mark on the wagon that tells what to do with it.
 class WagonPointView final : public GenericAnnotation {
  public:
   void SetColor(const Color& color) { m_coloredImage->color = color; }
@@ -94,7 +94,7 @@ class WagonPointView final : public GenericAnnotation {
 };
 const Registered<WagonPointView> registeredPoint;
 
-// Blue captures the wagon and pushes it, red stops it. Who still pushes when the time is up may go on.
+// Blue captures the wagon and pushes it, red stops it. If blue still pushes when the time is up, the battle goes on.
 class WagonModeViewsController final : public AbstractTimerView {
  public:
   void OnFrame() override;
@@ -123,7 +123,7 @@ class WagonModeViewsController final : public AbstractTimerView {
   Color m_blueProgressBarColor, m_redProgressBarColor;
   Ref<ProgressBarPointView> m_progressBarPoint;
   Ref<WagonPointView> m_pointView;
-  std::string m_blueCaptureMassage, m_redCpatureMessage, m_overtimeMessage;  // keys
+  std::string m_blueCaptureMassage, m_redCpatureMessage, m_overtimeMessage;  // keys of the messages
   float m_messageShowingTime = 0;                                            // seconds
 
   Ref<IWagonController> m_wagon;
@@ -171,10 +171,10 @@ void WagonModeViewsController::OnFrame() {
       static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
   if (m_overtime->Alpha() > 0) m_overtimeProgressBar->SetFillAmount(m_overtimeController->OvertimeRatio());
   const float left = Mode().TimeToEnd();
-  const bool isCounted = left > 0 && left < LastSeconds;  // in large numbers, which need the place
+  const bool isCounted = left > 0 && left < LastSeconds;  // the last seconds are counted in the message's place
   const bool isTold = Clock::Now() < m_messageUntil && !isCounted;
   m_message->Object().Parent()->SetActive(isTold);
-  m_captureProgressBarText->Enable(!isTold && !isCounted);  // it says the same
+  m_captureProgressBarText->Enable(!isTold && !isCounted);  // it says the same as the message
 }
 
 void WagonModeViewsController::OnPlayersContactIdUpdated() {

@@ -20,7 +20,7 @@ namespace {
 constexpr double BlinkSeconds = 0.1;
 bool IsBlinkOn() { return static_cast<std::int64_t>(Clock::RealNow() / BlinkSeconds) % 2 == 0; }
 
-// None outside of modes with control points.
+// Empty in modes without control points.
 std::vector<Ref<IControlPoint>> PointsToTake() {
   const auto points = FindController<IControlPointCollection>();
   return points ? points->ControlPoints() : std::vector<Ref<IControlPoint>>();
@@ -28,7 +28,7 @@ std::vector<Ref<IControlPoint>> PointsToTake() {
 
 SceneObject& ObjectOf(IControlPoint& point) { return dynamic_cast<Component&>(point).Object(); }
 
-// Over a control point: its letter, whose it is, and how far others are with taking it.
+// A mark on a control point: its letter, which team has it, and how far the other one is with taking it.
 class ZoneAnnotation final : public GenericAnnotation {
  public:
   void Init(IControlPoint& point, std::size_t index, Team myTeam, Ref<Camera> eye) {
@@ -64,7 +64,7 @@ class ZoneAnnotation final : public GenericAnnotation {
   }
 
  private:
-  // Owned ones have an edge. It blinks shortly before the owner changes.
+  // Points that a team owns have an edge. It blinks shortly before their owner changes.
   bool IsEdged() const {
     const bool isOwned = m_point->CurrentOwner() != Team::none;
     const float left = isOwned ? m_point->InfluenceValue() : 1 - m_point->InfluenceValue();
@@ -111,7 +111,7 @@ class ZoneControlView final : public Component, public IBattleWidget {
 };
 const Registered<ZoneControlView> registeredView;
 
-// Below the clock: whose a point is. Blinks while that changes.
+// A sign of a control point below the clock: which team has it. Blinks while that changes.
 class ZoneTimerView final : public Component {
  public:
   void Init(IControlPoint& point, Team myTeam) {

@@ -16,7 +16,7 @@ namespace game {
 
 class AnimatorStateEvent;
 
-// What a hit has taken. Stays beside whom it was dealt to, springs up and is gone.
+// A number that springs up beside somebody who was hit: how much health or armour that took.
 class BarDamageController final : public Component {
  public:
   struct Hit {
@@ -42,7 +42,7 @@ class BarDamageController final : public Component {
   Vec2 m_offset{0};
   float m_radius = 10;
   int m_partsCullingCount = 2;
-  std::vector<Ref<Image>> m_numberPartsImages;  // splinters; some are left out each time
+  std::vector<Ref<Image>> m_numberPartsImages;  // splinters around the number; some are left out each time
   Ref<Animator> m_animator;
   Ref<AnimatorStateEvent> m_behaviour;
 

@@ -26,7 +26,7 @@
 
 namespace game {
 
-// A friend's portrait, in the colour of its health.
+// A friend's portrait, coloured by how healthy he is.
 class AnimatedAvatarBarController final : public Component {
  public:
   void Init(IGamePlayerController& player) {
@@ -62,15 +62,15 @@ class AnimatedAvatarBarController final : public Component {
 };
 static const Registered<AnimatedAvatarBarController> registeredAvatar;
 
-// What somebody carries; seen through walls on whoever stands out.
+// How much a player carries. One sees it through walls on the player who carries most.
 class PlayerStuffCountView final : public Component {
  public:
   void Init(IGamePlayerController& player) {
     m_player = player;
     m_stuffManager = FindController<IStuffManager>();
   }
-  Ref<Text> Count() const { return m_group->Alpha() > 0 ? m_text : nullptr; }  // none: it isn't shown
-  // Lives, and has more than the local player and as many as anybody else.
+  Ref<Text> Count() const { return m_group->Alpha() > 0 ? m_text : nullptr; }  // null: it is hidden
+  // Whether he is alive, carries more than the local player, and nobody carries more than he does.
   bool StandsOut() const {
     if (!m_stuffManager || !m_player || m_player->IsDead()) return false;
     return Carried() > m_stuffManager->LocalPlayerStuffCount() && HasMost(Carried());
@@ -89,7 +89,7 @@ class PlayerStuffCountView final : public Component {
   }
 
  private:
-  // Bots carry nothing, but belong to somebody who may.
+  // Bots carry nothing themselves, but have the same owner as the player whose client runs them.
   int Carried() const { return m_player->IsPlayer() ? m_stuffManager->CountOf(m_player->View()->Owner()) : 0; }
   bool HasMost(int count) const {
     const auto battle = FindController<IBattleSceneController>();
@@ -120,14 +120,14 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
       m_isEnemy);
   m_friendHPBar->Init(player);
   m_playerStuffCountView->Init(player);
-  if (m_isEnemy) {  // may be seen by this number alone: it stands right above him, where friends have their portrait
+  if (m_isEnemy) {  // an enemy may show this number alone, so it takes the place that a friend's portrait has
     const Vec2 portrait = RectOf(m_friendPlayerInfoWrapper->Object())->AnchoredPosition();
     RectOf(m_playerStuffCountView->Object())->SetAnchoredPosition(portrait);
-    PoolManager::GetPool(*m_damageLabel).Allocate(1);  // in the middle of a fight it would cost a frame
+    PoolManager::GetPool(*m_damageLabel).Allocate(1);  // making the first number later, in a fight, would cost a frame
   }
   SetAvatar();
   Listen();
-  OnFrame();  // else it would be seen through walls for a frame
+  OnFrame();  // else one would see it through walls for a frame
 }
 
 void EnemyInfoController::Listen() {
@@ -135,7 +135,7 @@ void EnemyInfoController::Listen() {
   m_player->PlayerHealthUpdated += {this, &EnemyInfoController::UpdateBars};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
   Broadcaster::On<SetPlayerInFocus>() += {this, &EnemyInfoController::OnFocus};
-  // SetPlayerInFocus isn't raised when the crosshair goes straight from one player to another.
+  // Listens to the guns, too: SetPlayerInFocus isn't raised when the crosshair goes from one player right to another.
   if (const auto weapons = FindController<IPlayerWeaponController>()) {
     weapons->FocusPlayerChagned +=
         {this, [this](IGamePlayerController& player) { m_isInFocus = Ref(player) == m_player; }};
@@ -148,7 +148,7 @@ void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
 
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();
-  // Who lies here isn't IsDead before his own client says so.
+  // A player who was killed on this client isn't IsDead before his own client says so.
   const bool lives = !m_player->IsDead() && m_player->Object().tag != PlayerTags::DEAD;
   if (lives) m_killedAt = Clock::Now();
   if (lives && m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
@@ -158,7 +158,7 @@ void EnemyInfoController::OnFrame() {
 }
 
 bool EnemyInfoController::IsWanted() const {
-  constexpr double StaysAfterDeath = 1;  // seconds
+  constexpr double StaysAfterDeath = 1;  // seconds that the signs stay over a dead player
   const Vec3 way = m_player->Object().Position() - m_eye->Object().Position();
   if (glm::dot(way, m_eye->Object().Forward()) <= 0 || Clock::Now() > m_killedAt + StaysAfterDeath) return false;
   if (m_isEnemy && m_player->IsInvisible()) return false;
@@ -171,11 +171,11 @@ bool EnemyInfoController::IsNamed() const {
 }
 
 void EnemyInfoController::Place() {
-  constexpr int RayEvery = 8;  // frames: walls don't come and go
+  constexpr int RayEvery = 8;  // frames; who is visible needn't be asked more often
   if ((Clock::Frame() + Id()) % RayEvery == 0) m_isVisible = m_player->IsVisible();
   const Ref<CharacterInfoModel> body = m_player->CharacterInfo();
   const Vec3 at = (body ? body->bodyPoint->Position() : m_player->Object().Position()) + Vec3(0, m_positionY, 0);
-  constexpr float ClockAndOwnHeight = 195;  // canvas units: of somebody near one would read neither time nor name
+  constexpr float ClockAndOwnHeight = 195;  // canvas units that stay free for the clock, also when somebody stands near
   const UiRect& canvas = *RectOf(*Object().Parent());
   const Vec2 place = UIUtils::WorldToCanvas(canvas, at, *m_eye);
   RectOf(Object())->SetAnchoredPosition({place.x, std::min(place.y, canvas.Size().y / 2 - ClockAndOwnHeight)});
@@ -216,7 +216,7 @@ void EnemyInfoController::SetAvatar() {
 }
 
 void EnemyInfoController::ShowDamage(const RemotePlayerDamageDealEventData& hit) {
-  constexpr double Pause = 0.6;  // seconds: what follows sooner is one burst, and adds up. A number stays longer
+  constexpr double Pause = 0.6;  // seconds: hits that follow each other sooner add up in one number
   const bool goesOn = m_burst.number && Clock::Now() < m_burst.last + Pause;
   if (goesOn) PoolManager::Unspawn(m_burst.number->Object());
   const UiRect& canvas = *RectOf(*Object().Parent());

@@ -22,16 +22,16 @@ struct IRadarInstance;
 class PlayerStuffCountView;
 struct RemotePlayerDamageDealEventData;
 
-// Over somebody's head: name and health, and what the local player's hits have taken. Friends always have it; enemies
-// while one looks at them and a moment longer, or while a radar shows them. How much an enemy carries one sees as long as
-// nobody has more, and oneself less. Over an invisible enemy stands nothing.
+// Signs over another player's head: name, health, and numbers for what the local player's hits took. Over friends they
+// always stand; over enemies while one looks at them and a moment longer, or while a radar shows them, but never if
+// they are invisible. What an enemy carries is shown if he carries most of all.
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
   bool IsShown() const;
-  float Distance() const;     // from the eye
-  Ref<Text> Name() const;     // none: it isn't shown
-  Ref<Text> Carried() const;  // likewise
+  float Distance() const;     // from the local player's eye, in metres
+  Ref<Text> Name() const;     // null: it isn't shown
+  Ref<Text> Carried() const;  // null: it isn't shown
 
   void OnFrame() override;
   static void Fields(auto&& field) {
@@ -55,7 +55,7 @@ class EnemyInfoController final : public Component {
   bool IsNamed() const;
   bool IsReloadShown(float distance) const;
 
-  float m_liveTime = 0;  // seconds after one has looked away
+  float m_liveTime = 0;  // seconds for which an enemy's signs stay after one has looked away
   float m_minSize = 0.1f, m_maxDistance = 40, m_distanceMultiplyer = 0.7f, m_positionY = 1.5f;
   float m_reloadingAnimationDistanceWithoutLOS = 10, m_reloadingAnimationDistanceWithLOS = 20;
   Ref<CanvasGroup> m_globalCanvasGroup, m_playerInfoWrapper, m_friendPlayerInfoWrapper, m_playerWeaponInfoCanvasGroup;

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// What a hit has taken from a thing. Follows it, drifts away from it and fades.
+// A number that tells what a hit took from a thing. It drifts away from that thing and fades.
 class FlyDamageController final : public Component {
  public:
   void Initialize(int damage, Ref<SceneObject> reference, Ref<Camera> camera, bool headHit) {
@@ -57,10 +57,10 @@ class FlyDamageController final : public Component {
 
   Color m_headColor{1, 0, 0, 1}, m_bodyColor;
   Ref<Text> m_text;
-  float m_startSpeed = 3, m_lifetime = 1;                 // canvas units in a sixtieth of a second; seconds
-  Curve m_lifetimeAlpha, m_speedCurve, m_scaleAnimation;  // over its life, from 0 to 1
+  float m_startSpeed = 3, m_lifetime = 1;                 // canvas units in 1/60 s; seconds
+  Curve m_lifetimeAlpha, m_speedCurve, m_scaleAnimation;  // over its lifetime, from 0 to 1
   Vec3 m_worldReferenceOffset{0};
-  Vec2 m_randomX{-1, 1}, m_randomY{-1, 1};  // from where to where it may drift
+  Vec2 m_randomX{-1, 1}, m_randomY{-1, 1};  // range of directions in which it may drift
   Ref<SceneObject> m_worldReference;
   Ref<Camera> m_camera;
   float m_currentTime = 0;
@@ -68,7 +68,7 @@ class FlyDamageController final : public Component {
 };
 const Registered<FlyDamageController> registeredNumber;
 
-// Tells what the local player's shots take from domes and mines; people have their own numbers.
+// Shows what the local player's shots take from domes and mines. For players EnemyInfoController does so.
 class DamagedThingsView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -79,7 +79,7 @@ class DamagedThingsView final : public Component, public IBattleWidget {
 
  private:
   void OnHit(const LocalDamageMessageSended& hit) {
-    constexpr double Pause = 0.6;  // seconds: what follows sooner adds up. A number stays longer
+    constexpr double Pause = 0.6;  // seconds: hits that follow each other sooner add up in one number
     if (!hit.victim || hit.victim->Object().Find<IGamePlayerController>()) return;
     const bool goesOn = m_burst.victim == hit.victim && Clock::Now() < m_burst.last + Pause;
     if (!goesOn) {

@@ -16,7 +16,7 @@ bool IsOnScreen(const Camera& camera, Vec3 place) {
   return at.z > 0 && at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1;
 }
 
-// Points to a grenade near the local player from the middle of the screen, as long as it isn't on the screen.
+// An arrow around the middle of the screen that points to a near grenade, as long as that isn't on the screen.
 class GrenadeDetectorController final : public BaseGameObject {
  public:
   struct Distances {  // metres
@@ -55,20 +55,20 @@ class GrenadeDetectorController final : public BaseGameObject {
     const float angle = glm::degrees(std::atan2(place.x, place.z)), turn = glm::radians(globalAngleOffset - angle);
     RectOf(Object())->SetAnchoredPosition(radius * Vec2(std::cos(turn), std::sin(turn)));
     Object().SetLocalRotation(FromEuler({0, 0, -angle}));
-    invisibleIcon->SetRotation(Quat(1, 0, 0, 0));  // stays upright
+    invisibleIcon->SetRotation(Quat(1, 0, 0, 0));  // stays upright while the arrow turns
   }
 
   Ref<CanvasGroup> invisibleRoot;
   Ref<SceneObject> invisibleIcon;
   float globalAngleOffset = 90, blinkRate = 0.25f;  // degrees, seconds
-  float radius = 200;                               // units from the middle
+  float radius = 200;                               // canvas units from the middle of the screen
   Ref<const SceneObject> m_target;
   Distances m_distances;
   double m_nextBlinkEvent = 0;
 };
 const Registered<GrenadeDetectorController> detector;
 
-// Shows one for each grenade.
+// Makes a GrenadeDetectorController for each grenade.
 class GrenadeDetectorCreator final : public BaseGameObject {
  public:
   void OnCreate() override { GrenadeController::GrenadeCreated() += {this, &GrenadeDetectorCreator::Create}; }

@@ -13,10 +13,10 @@
 namespace game {
 namespace {
 
-// The small picture of each kind of weapon. In the registry.
+// Has the small picture of each kind of weapon. FindController finds it.
 class WeaponVisualHelper final : public Component {
  public:
-  Ref<Sprite> SmallWeaponSprite(WeaponType type) const {  // none: it has none
+  Ref<Sprite> SmallWeaponSprite(WeaponType type) const {  // null: this kind has no picture
     if (type == WeaponType::Melee) return m_meleeVisualData.smallWeaponSprite;
     if (type == WeaponType::Grenade) return m_extraVisualData.smallWeaponSprite;
     const VisualData* data = FindBy(m_mainVisualDatas, type, &VisualData::weaponType);
@@ -39,7 +39,7 @@ class WeaponVisualHelper final : public Component {
 };
 const Registered<WeaponVisualHelper> registeredPictures;
 
-// A line of the list, which goes after a while.
+// A line of KillsListView, which disappears after a while.
 class KillWidgetController final : public Component {
  public:
   void SetData(const PlayerWasKilledEventData& kill, Ref<Sprite> weapon) {
@@ -71,7 +71,7 @@ class KillWidgetController final : public Component {
 };
 const Registered<KillWidgetController> registeredRow;
 
-// Who defeated whom, and with what.
+// Tells who has killed whom, and with what.
 class KillsListView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {
@@ -103,7 +103,7 @@ class KillsListView final : public Component, public IBattleWidget {
   }
 
   Ref<SceneObject> m_killWidget, m_killsContainer;
-  Ref<SceneObject> m_killerWidget, m_killerContainer;  // who defeated the player
+  Ref<SceneObject> m_killerWidget, m_killerContainer;  // for the line that tells who killed the local player
   LazyInjection<IClientSettings> m_clientSettings;
 };
 const Registered<KillsListView> registered;

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Everybody but oneself has a widget over its head.
+// Puts an EnemyInfoController over everybody but the local player.
 class UIPlayerWidgetManager final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -32,7 +32,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     for (const Ref<PlayerModel>& model : battle->OtherPlayerModels()) SpawnPlayerInfoWidget(model->Controller);
   }
   void OnLateFrame() override {
-    constexpr int Every = 4;  // frames
+    constexpr int Every = 4;  // frames between two checks
     if (Clock::Frame() % Every == 0) MakeRoom();
   }
   static void Fields(auto&& field) {
@@ -41,8 +41,8 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
  private:
-  // Nobody can read words that lie over each other. So those come first that aren't marks, then signs, what a hit has taken,
-  // pictures, and names from the nearest one on: what has no place left isn't shown.
+  // Words that lie over others can't be read, so they are only shown where there is room: first signs, then numbers of
+  // damage, marks, and names from the nearest player on. All other texts on the screen always keep their place.
   void MakeRoom() {
     std::vector<Bounds> taken;
     for (const Ref<const Text>& text : engine::DrawnTexts()) {
@@ -70,7 +70,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
     return widgets;
   }
-  // Those in the middle are faint: whom one aims at keeps his name.
+  // Faint marks, which are those in the middle of the screen, take no place: whom one aims at keeps his name.
   static void TakePlaces(const SceneObject& marks, std::vector<Bounds>& taken) {
     constexpr float Faint = 0.5f;
     for (const Ref<GenericAnnotation>& mark : marks.FindAllInChildren<GenericAnnotation>()) {
@@ -89,14 +89,14 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
   Ref<SceneObject> m_playerInfoWidget;
-  std::vector<Ref<Text>> m_signs;         // of places
-  std::vector<Ref<SceneObject>> m_marks;  // which have pictures, too
+  std::vector<Ref<Text>> m_signs;         // texts that name places
+  std::vector<Ref<SceneObject>> m_marks;  // objects that hold marks, which are pictures with words
   Ref<Camera> m_eye;
   std::unordered_map<Ref<IGamePlayerController>, Ref<EnemyInfoController>> m_widgets;
 };
 const Registered<UIPlayerWidgetManager> registered;
 
-// Marks whom a scanner or a radar shows.
+// Marks the players whom a scanner or a radar shows.
 class ScannerView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

@@ -6,16 +6,16 @@
 
 namespace game {
 
-// How the battle stands, as far as its mode has to do with it. Otherwise there is nothing of it, as for developers.
+// Base of signs that tell how the battle stands. Each is only there in modes that it is for, and never for developers.
 class AbstractTimerView : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override;
 
  protected:
   virtual bool IsPlayed() const = 0;
-  virtual void OnActive() {}               // once, if it is played
-  virtual void OnPlayerInfoChanged() {}    // and right after that
-  static constexpr float LastSeconds = 6;  // TimeToEndLabel counts them, where else the news stand
+  virtual void OnActive() {}               // called once, if this mode has the sign
+  virtual void OnPlayerInfoChanged() {}    // called right after that, and with every change
+  static constexpr float LastSeconds = 6;  // in these seconds TimeToEndLabel takes the place of messages
   IBattleModeController& Mode() const { return *m_mode; }
   IBattleSceneController& Battle() const { return *m_battle; }
 

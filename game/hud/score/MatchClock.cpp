@@ -12,12 +12,12 @@
 namespace game {
 namespace {
 
-// Looks at the match's clock, and speaks up when its second changes.
+// Base of signs that change with each second of the match's clock.
 class ClockView : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override { m_mode = FindController<IBattleModeController>(); }
   void OnFrame() override {
-    constexpr float Longest = 1e6f;  // some modes have no end
+    constexpr float Longest = 1e6f;  // no int could hold the time of a battle without an end
     const int now = m_mode ? static_cast<int>(std::min(m_mode->TimeToEnd(), Longest)) : Unknown;
     if (now != std::exchange(m_shown, now)) OnSecondTick(now);
   }
@@ -40,13 +40,13 @@ class TimerView final : public ClockView {
     constexpr int Endless = 9999;
     const bool isShown = timeToEnd < Endless;
     m_timerText->text = isShown ? TimeUtils::GetMTimeStr(static_cast<float>(std::max(timeToEnd, 0))) : "";
-    Object().Find<Graphic>()->Enable(isShown);  // or its plate would stay, empty
+    Object().Find<Graphic>()->Enable(isShown);  // else its background would stay without a text
   }
   Ref<Text> m_timerText;
 };
 const Registered<TimerView> registeredTimer;
 
-// The last five seconds, large.
+// Counts the last five seconds in large numbers.
 class TimeToEndLabel final : public ClockView {
   void OnSecondTick(int timeToEnd) override {
     const bool isNearEnd = timeToEnd > 0 && timeToEnd < 6 && m_mode->IsBattleInProgress();
@@ -56,7 +56,7 @@ class TimeToEndLabel final : public ClockView {
 };
 const Registered<TimeToEndLabel> registeredLastSeconds;
 
-// How long until the battle begins.
+// Tells how long it takes until the battle begins.
 class StartBattleLabel final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {
@@ -74,7 +74,7 @@ class StartBattleLabel final : public Component, public IBattleWidget {
 };
 const Registered<StartBattleLabel> registeredStart;
 
-// While nobody is there to fight. Developers are alone on purpose.
+// Tells that nobody is there to fight yet. Developers don't see it: they are alone on purpose.
 class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Seen as a battle begins; then it fades.
+// Base of texts that are shown as a battle begins, and then fade.
 class Opening : public AbstractTimerView {
  public:
   static void Fields(auto&& field) { field(Names<&Opening::m_showingTime, &Opening::m_fadeTime>); }
@@ -22,7 +22,7 @@ class Opening : public AbstractTimerView {
   bool IsPlayed() const override { return Mode().TimeToEnd() > LastSeconds + m_fadeTime; }
   void OnActive() override { StartRoutine(Show()); }
 
-  float m_showingTime = 0;  // seconds; what is left of them
+  float m_showingTime = 0;  // seconds for which it is still shown
 
  private:
   Routine Show() {
@@ -38,7 +38,7 @@ class Opening : public AbstractTimerView {
   float m_fadeTime = 1;  // seconds
 };
 
-// What the battle is about. At a wagon one is told what to do instead.
+// Tells what the battle is about. With a wagon WagonModeViewsController does so.
 class ModeTitle final : public Opening {
   bool IsPlayed() const override { return Opening::IsPlayed() && !FindController<IWagonController>(); }
   void OnActive() override {
@@ -48,7 +48,7 @@ class ModeTitle final : public Opening {
 };
 const Registered<ModeTitle> registered;
 
-// How to walk and fire, for who has never been in a battle. It doesn't stand before the first opponent.
+// Explains how to walk and fire in a player's first battle, until the first shot.
 class FirstSteps final : public Opening {
   bool IsPlayed() const override { return Opening::IsPlayed() && Profile().BattleCount() == 0; }
   void OnActive() override {

@@ -11,7 +11,7 @@ namespace {
 
 class PlayerScoreBlockController final : public Component {
  public:
-  void SetData(const StatPlayer* player, int maxScore) {  // null: nobody
+  void SetData(const StatPlayer* player, int maxScore) {  // null: the place is empty
     m_labelPos->text = player ? std::to_string(player->position) : "";
     m_labelName->text = player ? player->PlayerName() : "";
     m_labelScore->text = player ? std::to_string(player->points) : "";
@@ -32,7 +32,7 @@ class PlayerScoreBlockController final : public Component {
 };
 const Registered<PlayerScoreBlockController> registeredBlock;
 
-// In a battle without teams: the leader's score and one's own; the second player's, if one leads.
+// In a battle without teams: the scores of the leader and of the local player. If he leads, the second player's.
 class PanelScoreInfo final : public AbstractTimerView {
  public:
   static void Fields(auto&& field) {

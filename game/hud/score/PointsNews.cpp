@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// What one got points for, one line after the other. Grenades that hit several make one line.
+// Tells what the local player got points for, line by line. If a grenade hits several players, that is one line.
 class NewPointsInfoController final : public BaseGameObject {
  public:
   void Add(const std::vector<ComboInfo>& combos) {
@@ -46,7 +46,7 @@ class NewPointsInfoController final : public BaseGameObject {
   };
 
   Routine ShowEach() {
-    constexpr float Gather = 0.2f;  // what comes together is told together
+    constexpr float Gather = 0.2f;  // seconds in which equal deeds are gathered into one line
     for (;; co_await nextFrame()) {
       if (m_queue.empty()) continue;
       co_await seconds(Gather);
@@ -88,7 +88,7 @@ class NewPointsInfoController final : public BaseGameObject {
 };
 const Registered<NewPointsInfoController> registeredNews;
 
-// A skull for each kill, and its points below.
+// Shows a skull for each kill, and the points for it.
 class ComboImageController final : public BaseGameObject, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -114,7 +114,7 @@ class ComboImageController final : public BaseGameObject, public IBattleWidget {
 };
 const Registered<ComboImageController> registeredImage;
 
-// Whom one has just defeated, by name.
+// Tells the name of the player who was just killed by the local player.
 class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -152,7 +152,7 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
   float m_timeShowKillInfo = 3, m_timeHide = 0.5f;  // seconds
   Ref<Text> m_textKilledPlayerNickname;
   Ref<IGamePlayerController> m_player;
-  std::deque<std::string> m_names;  // the first one is shown
+  std::deque<std::string> m_names;  // the first one is on the screen, the others wait
   RoutineHandle m_showing;
 };
 const Registered<PanelKilledEnemyInfo> registeredKilled;

@@ -159,7 +159,7 @@ TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {
     battle.scene.Run(1);
     const bool isKill = deed.trigger == ComboType::GrenadeKill;
     EXPECT_EQ(Scenes::FindNamed("_skullImage")->Find<Image>()->IsEnabled(), isKill) << "who helps kills nobody";
-    const int points = deed.addedPoints * (isKill ? 2 : 1);  // one grenade has hit both
+    const int points = deed.addedPoints * (isKill ? 2 : 1);  // the grenade has hit two players
     EXPECT_THAT(words.text, testing::HasSubstr("+ " + std::to_string(points)));
     EXPECT_EQ(words.text.ends_with(" x2"), isKill);
     battle.scene.Run(8);
@@ -182,7 +182,7 @@ TEST_F(HudOfEachForHimself, ShowsWhoLeadsAndOneself) {
   EXPECT_EQ(ReadAll(scores, "labelName"), "Eve Ann ");
   EXPECT_EQ(ReadAll(scores, "labelScore"), "15 5 ");
   EXPECT_EQ(Scenes::FindNamed("fillScoreSprite")->Find<Image>()->FillAmount(), 0.75f) << "of 20";
-  std::vector<float> blue;  // as only oneself is
+  std::vector<float> blue;  // how blue each row is: only the local player's is
   for (const Ref<Image>& back : scores.FindAllInChildren<Image>())
     if (back->Object().name == "spriteMainSprite") blue.push_back(back->color.b);
   EXPECT_THAT(blue, testing::ElementsAre(testing::Lt(0.2f), testing::Gt(0.2f)));

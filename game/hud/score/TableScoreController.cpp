@@ -14,13 +14,13 @@ namespace {
 
 Ref<IBattleSceneController> Hub() { return FindController<IBattleSceneController>(); }
 
-// The better the connection, the more of its bars are lit.
+// Bars that tell how good a player's connection is: the better, the more of them are lit.
 class TableScorePingView final : public Component {
  public:
   void UpdateView(float ping) {  // ms
     const float badness = std::clamp((ping - m_goodPingValue) / (m_badPingValue - m_goodPingValue), 0.0f, 1.0f);
     const auto count = static_cast<float>(m_sections.size());
-    const int lit = RoundHalfEven(count - badness * (count - 1));  // one stays
+    const int lit = RoundHalfEven(count - badness * (count - 1));  // at least one is lit
     for (int i = 0; const Ref<Image>& section : m_sections) {
       section->color = i++ < lit ? m_activeSectionColor : m_inactiveSectionColor;
     }
@@ -69,7 +69,7 @@ class PlayerTableScoreController final : public UICanvasGroupBase {
   Ref<AvatarContainer> m_avatarContainer;
   Ref<Text> m_nickName, m_score, m_kills, m_assists, m_deaths;
   Ref<TableScorePingView> m_pingView;
-  Ref<const StatPlayer> m_player;  // its connection changes while nobody scores
+  Ref<const StatPlayer> m_player;  // kept, since the ping changes more often than the scores
 };
 const Registered<PlayerTableScoreController> registeredRow;
 

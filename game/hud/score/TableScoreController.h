@@ -11,11 +11,11 @@ struct IGamePlayerController;
 struct StatPlayer;
 class TableScorePlayerSlot;
 
-// Everybody in the battle, the best first; in a team battle one's own side to the left. Closes as one respawns.
+// All players of the battle, the best first; in a team battle one's own team is on the left. Closes on respawn.
 class TableScoreController final : public GuiController {
  public:
-  void SetKiller(Ref<IGamePlayerController> player);                   // whose row is marked; none: nobody's
-  Ref<engine::UiRect> ButtonParent() const { return m_buttonParent; }  // where a button of the opener can stand
+  void SetKiller(Ref<IGamePlayerController> player);                   // marks that player's row; null: none
+  Ref<engine::UiRect> ButtonParent() const { return m_buttonParent; }  // place for a button of whoever opened it
 
   void OnCreate() override;
   void OnStart() override;
@@ -32,7 +32,7 @@ class TableScoreController final : public GuiController {
   void Fill(std::span<const Ref<TableScorePlayerSlot>> slots, const Players& players);
 
   Ref<CanvasGroup> m_dmTable, m_tdmTable;
-  std::vector<Ref<TableScorePlayerSlot>> m_slots;  // the second half is the enemies'
+  std::vector<Ref<TableScorePlayerSlot>> m_slots;  // in a team battle the second half is for enemies
   Ref<engine::UiRect> m_buttonParent;
   Ref<SceneObject> m_myInfoBar, m_killerInfoBar;
   Ref<IGamePlayerController> m_killerPlayer;

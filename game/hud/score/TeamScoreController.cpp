@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// What both teams have, and who leads.
+// The scores of both teams, and which one leads.
 class TeamScoreController final : public AbstractTimerView {
  public:
   static void Fields(auto&& field) {

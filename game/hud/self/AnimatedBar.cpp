@@ -61,7 +61,7 @@ void AnimatedBarController::OnFrame() {
   ShowTrail();
 }
 
-// Nothing once the player has left the battle.
+// 0 if the player has left the battle.
 int AnimatedBarController::Get(int PlayerHealth::*part) const {
   return m_values.player ? m_values.player->Health().*part : 0;
 }

@@ -15,10 +15,10 @@ class Text;
 
 namespace game {
 
-// The part of a bar that was just lost, as a flash on an arc. It turns to where the rest ends.
+// A flash on a round bar, over the part that was just lost. It is turned to where the rest of the bar ends.
 class HealthBarRadialEffect final : public Component {
  public:
-  void Animate(float angle, float fill);  // what is left and what was there, of a full bar
+  void Animate(float angle, float fill);  // parts of a full bar: what is left, and what was there before
 
   void OnFrame() override;
   static void Fields(auto&& field) {
@@ -28,30 +28,30 @@ class HealthBarRadialEffect final : public Component {
   }
 
  private:
-  Ref<SceneObject> m_innerImage;  // stays upright
+  Ref<SceneObject> m_innerImage;  // stays upright while the flash is turned
   Ref<Image> m_mask;
-  float m_arc = 180;  // degrees of a full bar
+  float m_arc = 180;  // degrees that a full bar covers
   float m_speed = 1;  // flashes a second
   bool m_invert = false;
   Ref<CanvasGroup> m_group;
-  Curve m_animationCurve;  // how bright, from 0 to 1
+  Curve m_animationCurve;  // brightness during a flash, from 0 to 1
   float m_progress = 1;
 };
 
-// A part of somebody's health. What is lost stays visible for a moment.
+// A bar for health or armour. What was just lost stays visible for a moment.
 class AnimatedBarController : public Component {
  public:
   struct Values {
     Ref<IGamePlayerController> player;
     int PlayerHealth::*current, PlayerHealth::*most;
-    std::function<bool()> mayFall = {};  // while it is false the lost part stays; none: it never waits
+    std::function<bool()> mayFall = {};  // while false, the lost part doesn't shrink yet; unset: it always shrinks
   };
   struct BarColors {
     Color absentColor, fillColor;
   };
 
   void Init(Values values, bool isEnemy = false);
-  void UpdateBar(bool animate);  // reads the values anew
+  void UpdateBar(bool animate);  // reads the player's values anew
   bool IsAtRest() const { return m_trail == m_value; }
 
   void OnFrame() override;
@@ -73,19 +73,19 @@ class AnimatedBarController : public Component {
   Ref<Text> m_currentValueText;
   Ref<Image> m_actualFill, m_absentBar;
   float m_parameterChangeSpeed = 0.01f;  // points by which the lost part shrinks in 1/60 s
-  float m_additionalChangeSpeed = 0;     // what earlier hits took goes in this share of that time; 0: no faster
-  float m_diffBetweenBars = 0.008f;      // by which the lost part ends before the rest: no edge of it shows
+  float m_additionalChangeSpeed = 0;     // what earlier hits took shrinks in this share of that time; 0: as slowly
+  float m_diffBetweenBars = 0.008f;      // the lost part ends so much earlier, so that its edge doesn't show
   BarColors m_friendColors, m_enemyColors;
-  Ref<Animator> m_iconAnimator;  // "Play" with each loss
-  Ref<Animator> m_particles;     // "Show" with each loss, where the rest ends
+  Ref<Animator> m_iconAnimator;  // plays "Play" with each loss
+  Ref<Animator> m_particles;     // plays "Show" with each loss, at the end of what is left
   Ref<HealthBarRadialEffect> m_optionalEffect;
 
   Values m_values{};
-  float m_value = -1, m_trail = -1;  // nothing is shown yet
+  float m_value = -1, m_trail = -1;  // -1: nothing was shown yet
   float m_transitionalValue = -1;    // m_value before the last hit
 };
 
-// Also shines while one is healed.
+// A health bar that also shines while the player is healed.
 class AnimatedHealthBarController final : public AnimatedBarController {
  public:
   void SetHealing(bool healing) { m_isHealing = healing; }
@@ -100,7 +100,7 @@ class AnimatedHealthBarController final : public AnimatedBarController {
  private:
   Ref<Image> m_healthRestoreFill, m_healingImage;
   Color m_healingColor;
-  Curve m_animationCurve;  // one pulse, of a second
+  Curve m_animationCurve;  // one pulse, which takes a second
   bool m_isHealing = false;
   float m_glow = 0;
 };

@@ -15,13 +15,13 @@
 namespace game {
 namespace {
 
-// Clockwise from straight ahead, 0 to 360.
+// The direction of damagePoint in degrees: clockwise from straight ahead, 0 to 360.
 float GetAngle(const SceneObject& eye, Vec3 damagePoint) {
   const Vec3 flat(1, 0, 1), way = (damagePoint - eye.Position()) * flat;
   return AngleUtils::angle360(eye.Forward() * flat, way, eye.Right());
 }
 
-// Goes on pointing there while one turns, and fades; or its animator says how it comes and goes.
+// An arrow that goes on pointing to where a hit came from while the player turns. It fades, or its animator hides it.
 class DamageArrow final : public Component {
  public:
   void Point(Ref<SceneObject> eye, Vec3 damagePoint) {
@@ -78,7 +78,7 @@ void ArrowDamageController::Show(Ref<SceneObject> eye, Vec3 damagePoint) {
   m_conditionalArrows[SideOf(GetAngle(*eye, damagePoint))]->color.a = std::min(strength, 1.0f);
 }
 
-// On flat screens the ring is smaller: clock, points and track above it stay free.
+// On flat screens the ring of arrows is smaller, so that it doesn't cover the clock, points and track at the top.
 void ArrowDamageController::FitScreen() {
   constexpr float Radius = 395, Top = 165;
   const float room = RectOf(*Object().Parent())->Size().y / 2 - Top;
@@ -89,7 +89,7 @@ void ArrowDamageController::OnFrame() {
   for (const Ref<Image>& side : m_conditionalArrows) side->color.a = std::max(side->color.a - Clock::FrameTime(), 0.0f);
 }
 
-// The four sides are as wide as the preset says; corners fill what is left between them.
+// Index in m_conditionalArrows. The preset has the widths of the four sides; corners fill what is left between them.
 std::size_t ArrowDamageController::SideOf(float angle) const {
   const float ahead = m_preset->horizontal, aside = m_preset->vertical, corner = 90 - (ahead + aside) / 2;
   const std::array widths{ahead, corner, aside, corner};

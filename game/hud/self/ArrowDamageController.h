@@ -9,7 +9,7 @@ namespace game {
 
 struct DamageEffectsContainer;
 
-// Shows from where one was hurt: an arrow for each hit, and the side of the screen, brighter with every hit of a burst.
+// Shows from where hits came: an arrow for each, and that side of the screen, brighter with each hit of a burst.
 class ArrowDamageController final : public Component {
  public:
   void Show(Ref<SceneObject> eye, Vec3 damagePoint);

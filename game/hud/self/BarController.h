@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-// So many of so many.
+// Two numbers: how much there is, and how much there can be.
 class BarController final : public Component {
  public:
   struct Pulse {
@@ -20,7 +20,7 @@ class BarController final : public Component {
   };
   void SetCurrent(int);
   void SetMax(int);
-  void ResizeAnimation(const Pulse&);  // the first number swells
+  void ResizeAnimation(const Pulse&);  // makes the first number grow and shrink once
   bool IsAnimationInProcess() const { return m_left > 0; }
 
   void OnCreate() override;
@@ -31,7 +31,7 @@ class BarController final : public Component {
   Ref<Text> m_labelCurrent, m_labelMax;
   Color m_labelCurrentStartColor;
   Pulse m_pulse;
-  float m_left = 0;  // seconds
+  float m_left = 0;  // seconds until the pulse ends
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ class BatteryView final : public Component {
 };
 const Registered<BatteryView> registeredBattery;
 
-// Tells how long the servers will still be there.
+// Tells how long it takes until the servers stop for maintenance.
 class ScreenMainHud final : public Component {
  public:
   void OnCreate() override {

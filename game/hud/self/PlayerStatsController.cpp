@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// How oneself is, and who hurts one from where.
+// Shows the local player's health and armour, and from where he is hurt.
 class PlayerStatsController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -74,7 +74,7 @@ class PlayerStatsController final : public Component, public IBattleWidget {
   Ref<ArrowDamageController> m_damageArrow;
   Ref<LowHealthAnimator> m_lowHealth;
   Ref<SceneObject> m_lowHealthAlert;
-  float m_damageArrowTimer = 1;  // seconds from one arrow to the next
+  float m_damageArrowTimer = 1;  // least seconds between two arrows
 
   Ref<IGamePlayerController> m_player;
   Ref<IPlayerHealingController> m_healing;
@@ -82,7 +82,7 @@ class PlayerStatsController final : public Component, public IBattleWidget {
 };
 const Registered<PlayerStatsController> registered;
 
-// What happens to oneself, seen on the whole screen.
+// Effects on the whole screen for what happens to the local player.
 class ScreenEffectController final : public BaseGameObject {
  public:
   void OnTrigger(TriggerMark mark) override {

@@ -15,7 +15,7 @@ TEST_F(HudTest, AHitPointsToWhereItCameFrom) {
     std::erase_if(signs, [](const auto& sign) { return !IsSeen(*sign) || sign->color.a == 0; });
     return signs;
   };
-  for (const Vec2 way : {Vec2(1, 0), {0.7f, 0.7f}, {0, -1}, {-0.7f, -0.7f}, {-1, 0}, {0, 1}}) {  // up: ahead
+  for (const Vec2 way : {Vec2(1, 0), {0.7f, 0.7f}, {0, -1}, {-0.7f, -0.7f}, {-1, 0}, {0, 1}}) {  // x: right, y: ahead
     battle.me->LocalPlayerGetsDamage.Raise(
         {.Delaer = battle.opponent,
          .Damage = 10,

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// What oneself carries, of what one's team needs.
+// How much the local player carries, of what his team needs to win.
 class StuffCountView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {

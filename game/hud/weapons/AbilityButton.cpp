@@ -19,7 +19,7 @@ struct AbilityButtonTheme {
   Ref<Sprite> fillSprite, activationBackground, animatedCircleSprite;
 };
 
-// The button of the ability in the player's slot: which one, and how far it is charged.
+// Shows on the ability's button which ability the player has, and how far it is charged.
 class AbilityFillButtonController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -53,7 +53,7 @@ class AbilityFillButtonController final : public Component, public IBattleWidget
     m_button->interactable = ability.Available();
     SetFillAmountRaw(ability.CurrentNormalizedPointsProgress());
   }
-  // A full one is told by its glow, not by the ring.
+  // A full ability is shown by its glow, not by the ring.
   void SetFillAmountRaw(float amount) {
     m_fillTexture->SetFillAmount(Approximately(amount, 1) ? 0 : amount);
     for (const Ref<Image>& image : m_additionalFillImages) image->SetFillAmount(amount);

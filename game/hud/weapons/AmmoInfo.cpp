@@ -53,7 +53,7 @@ static const Registered<CircleMenuAmmoInfo> registeredOfCircle;
 
 namespace {
 
-// The rounds beside the sight.
+// Shows the rounds of the gun in hand beside its sight.
 class AimAmmoController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

@@ -12,10 +12,10 @@ struct TextureImage;
 
 namespace game {
 
-// Rounds in the clip of the gun in hand, and beside it.
+// Base of signs that show the rounds of the gun in hand: those in its clip, and the rest.
 class AbstractAmmoInfo : public Component {
  public:
-  virtual void SetValues(int clip, int clipSize, int rest);  // rest -1: endless
+  virtual void SetValues(int clip, int clipSize, int rest);  // rest: -1 if it never ends
   virtual void SetIconImage(Ref<Texture>) {}
   virtual void AnimateReloading(float /*seconds*/) {}
   virtual void StopReloadingAnimation() {}
@@ -26,7 +26,7 @@ class AbstractAmmoInfo : public Component {
   Ref<Text> m_currentAmmo, m_restAmmo;
 };
 
-// During a reload the bar fills, and the numbers stay until its end.
+// A bar and numbers. During a reload the bar fills, and the numbers stay as they are until its end.
 class AmmoInfo final : public AbstractAmmoInfo {
  public:
   void SetValues(int clip, int clipSize, int rest) override;
@@ -44,10 +44,10 @@ class AmmoInfo final : public AbstractAmmoInfo {
 
   Ref<Image> m_ammoBar;
   int m_clip = 0, m_clipSize = 0, m_rest = 0;
-  float m_reloadSeconds = 0;  // 0: none under way
+  float m_reloadSeconds = 0;  // 0: no reload is under way
 };
 
-// With the gun's picture, on the pad from which one chooses another. A wheel turns during a reload.
+// On the pad for choosing another gun. Also shows the gun's picture, and a wheel that turns during a reload.
 class CircleMenuAmmoInfo final : public AbstractAmmoInfo {
  public:
   void SetIconImage(Ref<Texture> texture) override;

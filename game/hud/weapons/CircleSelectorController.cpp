@@ -40,13 +40,13 @@ class CircleJoystick final : public Component, public PointerDown, public Pointe
 };
 const Registered<CircleJoystick> registeredStick;
 
-// The guns around it, seen while it is touched.
+// The guns around a CircleJoystick, visible while that is touched.
 class CircleSelectorView final : public Component {
  public:
   Event<WeaponBaseUIView&> Selected;
 
   void Show(bool shown) { m_canvasGroup->SetAlpha(shown ? 1 : 0); }
-  // The first sector is to the right, the others follow against the clock.
+  // The first sector is on the right, the others follow anticlockwise.
   void SelectSector(Vec2 way) {
     if (glm::length(way) < m_minMagnitudeThreshold) return;
     const float width = 360 / static_cast<float>(m_sectors.size());
@@ -64,11 +64,11 @@ class CircleSelectorView final : public Component {
   Ref<CanvasGroup> m_canvasGroup;
   Ref<Image> m_circleSector;
   std::vector<Ref<WeaponBaseUIView>> m_sectors;
-  float m_minMagnitudeThreshold = 30;  // as the stick measures
+  float m_minMagnitudeThreshold = 30;  // in the units of CircleJoystick::Moved
 };
 const Registered<CircleSelectorView> registeredRing;
 
-// One lands on the stick, pulls towards a gun and lifts; a tap takes the last one again. The view stands still meanwhile.
+// One pulls the stick towards a gun and lets go; a tap takes the last gun again. Meanwhile one's view stands still.
 class CircleSelectorController final : public WeaponSlotCollection {
  public:
   void OnCreate() override {

@@ -68,7 +68,7 @@ static const Registered<ReloadingBarController> registered;
 
 namespace {
 
-// The rounds in the gun of one slot, and its reload while it is put away.
+// Shows the rounds of the gun in one slot, and how its reload goes on while another gun is in hand.
 class WeaponInfoView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

@@ -13,10 +13,10 @@ namespace game {
 
 struct IWeaponController;
 
-// How far a reload is.
+// Shows how far a gun's reload is.
 class ReloadingBarController final : public BaseGameObject {
  public:
-  void SetWeaponToObserve(Ref<IWeaponController> weapon);  // none: nobody any more
+  void SetWeaponToObserve(Ref<IWeaponController> weapon);  // null: stops observing
   void Show(float seconds);
   void Hide();
 
@@ -33,14 +33,14 @@ class ReloadingBarController final : public BaseGameObject {
   void OnReloadingStopped(bool aborted, bool aimed);
   void SetProgress(float progress);
 
-  float m_fromAngle = 0, m_toAngle = 0;  // of the needle
+  float m_fromAngle = 0, m_toAngle = 0;  // degrees of the needle
   Ref<UiRect> m_rotateable;
   Ref<Image> m_filledImage;
   Ref<CanvasGroup> m_group;
-  Ref<Animator> m_animator;  // shows the end
+  Ref<Animator> m_animator;  // plays when a reload has ended
 
   Ref<IWeaponController> m_weaponToObserve;
-  float m_progress = 0, m_seconds = 0;  // 0: none under way
+  float m_progress = 0, m_seconds = 0;  // 0: no reload is under way
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// One slides out of a sprint that lasts a moment already, and not again at once. The button tells when.
+// Tells when the player can slide: once he has run for a moment, but not right after the last slide.
 class TackleButton final : public Component, public IBattleWidget {
  public:
   void OnCreate() override { ShowFill(0); }

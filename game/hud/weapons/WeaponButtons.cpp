@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// To the other gun. Gone while one changes, and out of the way while one aims.
+// Changes to the other gun. It is hidden during the change, and faint while the player aims.
 class WeaponToggleButton final : public UICanvasGroupBase, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -40,8 +40,8 @@ class WeaponToggleButton final : public UICanvasGroupBase, public IBattleWidget 
 };
 const Registered<WeaponToggleButton> registeredToggle;
 
-// All buttons fade while they would do nothing: during a change of guns, a stun, or an ability that the hands are busy
-// with; and they go while the player arranges them.
+// Fades all buttons while they would do nothing: during a change of guns, a stun, or an ability that keeps the hands
+// busy. Hides them while the player arranges them.
 class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -70,10 +70,10 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
   void OnControllSettings(const ControllSettingsOpened& editor) {
     SetVisible(!editor.isShown, {.affectRaycasts = true, .hideCompletely = true});
   }
-  // What ends during a stun doesn't bring them back.
+  // During a stun the buttons stay hidden, even if something else that had hidden them ends.
   void Show(bool shown) { SetVisible(shown && !m_isStunned, {.affectRaycasts = true}); }
 
-  Ref<IActiveAbilityController> m_ability;  // that the hands are busy with while it is used
+  Ref<IActiveAbilityController> m_ability;  // the ability that keeps the hands busy while it is used
   bool m_isStunned = false;
 };
 const Registered<UIButtonsVisibilityController> registeredVisibility;

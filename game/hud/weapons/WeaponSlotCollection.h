@@ -16,15 +16,15 @@ namespace game {
 
 class UIButtonController;
 
-// A gun that one could take in hand, with its rounds.
+// One of the player's guns, to be taken in hand, with its rounds.
 class WeaponBaseUIView : public Component {
  public:
-  int Index() const { return m_index; }  // of its gun among the player's
-  Event<WeaponBaseUIView&> Selected;     // by the player
+  int Index() const { return m_index; }  // of this gun among the player's
+  Event<WeaponBaseUIView&> Selected;     // the player has chosen this gun
 
-  void ActivateWeapon();  // unless it is in hand already, or empty
+  void ActivateWeapon();  // chooses this gun, unless it is in hand or empty
   virtual void SetSelected(bool selected) { m_isSelected = selected; }
-  void UpdateAmmo(int clip, int rest);  // rest -1: endless
+  void UpdateAmmo(int clip, int rest);  // rest: -1 if it never ends
   void SetWeaponTexture(Ref<Texture> texture) { m_mainImage->texture = texture; }
 
   static void Fields(auto&& field) {
@@ -37,11 +37,11 @@ class WeaponBaseUIView : public Component {
   int m_index = -1;
   Ref<TextureImage> m_mainImage;
   Ref<Text> m_labelBulletCurrent, m_labelBulletsTotal;
-  Color m_deactivateColor{0.35f, 0.35f, 0.35f, 1};  // of an empty gun
+  Color m_deactivateColor{0.35f, 0.35f, 0.35f, 1};  // for an empty gun
   bool m_isSelected = false, m_canBeSelected = true;
 };
 
-// As a button.
+// A gun that is chosen by a button.
 class WeaponUIView final : public WeaponBaseUIView {
  public:
   void SetSelected(bool selected) override;
@@ -59,7 +59,7 @@ class WeaponUIView final : public WeaponBaseUIView {
   Ref<Sprite> m_activeSprite, m_disabledSprite;
 };
 
-// One way to choose among them: there are several, and a setting says which is shown.
+// One way to choose among the guns. There are several, and a setting says which of them is shown.
 class WeaponSlotCollection : public Component {
  public:
   std::span<const Ref<WeaponBaseUIView>> Slots() const { return m_slotsUI; }

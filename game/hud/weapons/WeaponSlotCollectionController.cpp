@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// The guns that one carries, for a moment after a change, and the rounds of the one in hand.
+// Shows the player's guns for a moment after a change, and the rounds of the one in hand.
 class WeaponSlotCollectionController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -36,7 +36,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnWeaponSelected(*weapon);
   }
 
-  // Keys 1 and 2.
+  // Keys 1 and 2 choose a gun, too.
   void OnFrame() override {
     const bool isRecent = Clock::Now() < m_recentUntil;
     m_recent->SetAlpha(isRecent ? 1 : 0);

@@ -79,7 +79,7 @@ TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   EXPECT_TRUE(looksAround()) << "also when the ring has gone from under the finger";
 }
 
-// Each number and bar that tells of rounds tells those of its gun.
+// Each number and bar for rounds has to show those of its own gun.
 void ExpectRounds(HudTest& hud) {
   hud.battle.scene.Frames(2);
   IPlayerWeaponController& weapons = *hud.battle.me->PlayerWeaponController();
@@ -177,7 +177,7 @@ TEST_F(HudTest, OffersTheKnifeBesideSomebodyOnly) {
 
 TEST_F(HudTest, OffersASlideToWhoRuns) {
   const Button& button = *screen->Container().tackle->Object().FindInChildren<Button>();
-  battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
+  battle.opponent->Object().SetPosition({20, 0.9f, 0});  // else she would stand in the player's way
   for (int slide = 0; slide < 2; ++slide) {
     EXPECT_FALSE(button.interactable);
     EXPECT_EQ(button.Object().FindChild("_cooldownText")->Find<Text>()->text, "");
@@ -239,7 +239,7 @@ TEST_F(HudTest, ButtonsFadeForWhoCantUseThem) {
       {[&] { ability.AbilityStarted.Raise(); }, false},
       {[&] { ability.AbilityFinished.Raise(); }, true},
       {[&] { me.IsStunnedChanged.Raise(true); }, false},
-      {[&] { weapons.MainWeaponSelected.Raise(*weapons.CurrentWeapon()); }, false},  // he is stunned all the same
+      {[&] { weapons.MainWeaponSelected.Raise(*weapons.CurrentWeapon()); }, false},  // the player is still stunned
       {[&] { me.IsStunnedChanged.Raise(false); }, true},
   };
   for (const auto& [happens, areOfUse] : cases) {
