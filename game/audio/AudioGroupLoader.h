@@ -8,16 +8,16 @@
 
 namespace game {
 
-// Brings sounds along with a scene: the events of a name, and the group of that name. Its object should bear the name too.
+// Loads sounds with its scene: the events called `groupName`, and the group of that name. Name its object so, too.
 class AudioGroupLoader : public Component {
  public:
   bool loadGroup = false;  // false: events only, as music does
   std::string groupName;
-  bool autoDestroyDynamicGroup = false;  // with it go the groups that a creator below it has made
+  bool autoDestroyDynamicGroup = false;  // also unloads groups that a SoundGroupCreator below it has made
 
   void createAudioGroup();
   void destroyAudioGroup();
-  static std::string findGroupName(std::string_view name, int index);  // free: "name", "name_1", "name_2"
+  static std::string findGroupName(std::string_view name, int index);  // first free one of "name", "name_1", "name_2"
 
   void OnStart() override { createAudioGroup(); }
   void OnDestroy() override { destroyAudioGroup(); }

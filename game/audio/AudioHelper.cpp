@@ -42,7 +42,7 @@ void UnpackGroups(SceneObject& groups, Ref<SceneObject> parent) {
   state->dynamicLoadedSounds.push_back(groups.name);
 }
 
-// Loaders with a group of their own follow the switch of the effects, the others that of the music.
+// Loaders that load a group belong to the sound effects, the others to the music.
 template <class Action> void ForLoaders(bool withGroup, Action&& action) {
   for (const Ref<AudioGroupLoader>& loader : Scenes::FindAll<AudioGroupLoader>() | std::views::reverse) {
     if (loader && loader->loadGroup == withGroup) action(*loader);
@@ -106,7 +106,7 @@ void AudioHelper::SetMusicEnabled(bool enabled) {
     enabled ? player->Play() : player->Stop();
   }
   ForLoaders(false, [enabled](AudioGroupLoader& loader) {
-    loader.destroyAudioGroup();  // also before a start: what came while music was off counts as begun
+    loader.destroyAudioGroup();  // also when switched on: events that came while it was off count as begun
     if (enabled) loader.createAudioGroup();
   });
 }

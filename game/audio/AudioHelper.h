@@ -31,10 +31,10 @@ struct AudioHelper {
   static void playSound(std::string_view group, std::string_view variation);
   static void play3DSounds(std::string_view group, SceneObject& at, std::string_view variation = {});
   static void PlaySounds(std::string_view group, SceneObject& follow);
-  static void StopSound(std::string_view group, Ref<SceneObject> startedAt = {});  // none: wherever it sounds
+  static void StopSound(std::string_view group, Ref<SceneObject> startedAt = {});  // null: stops it everywhere
   static void fireAudioEvent(std::string_view event, AudioEventType, SceneObject& origin);
 
-  // 0..1; 0 switches them off, and their groups go until they are switched on.
+  // 0..1. At 0 they also unload their groups, until the volume rises again.
   static void changeSFXVolume(float volume);
   static void changeMusicVolume(float volume);
   static bool sfxEnabled();
@@ -44,13 +44,13 @@ struct AudioHelper {
   static void ChangeBusVolume(std::string_view bus, float volume);
   static void ChangeSnapshot(std::string_view name, float seconds);
 
-  // None: it is there already, sounds are off, or its file holds several groups, which are loaded all the same.
+  // Null if the group is there already or sounds are off; also if its file has several groups, which are loaded then.
   static Ref<SceneObject> loadAudioGroup(std::string_view group, const AudioGroupPlace& place = {});
   static void unloadAudioGroup(std::string_view group);
   static void unloadAllDynamicAudioGroups();  // those from files with several groups
   static Ref<engine::SoundEvents> loadAudioEvent(std::string_view event);
 
-  static std::string_view getVariationNameWithoutIndex(std::string_view name);  // "shot_12": "shot"
+  static std::string_view getVariationNameWithoutIndex(std::string_view name);  // "shot_12" becomes "shot"
 };
 
 }  // namespace game

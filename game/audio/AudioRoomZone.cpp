@@ -33,7 +33,7 @@ void AudioRoomZone::OnFrame() {
 }
 
 void AudioRoomZone::OnDestroy() {
-  if (std::erase(*zones, this)) SetMainWeight();  // nobody stays in a cave that has gone
+  if (std::erase(*zones, this)) SetMainWeight();  // else one would still hear the cave after it has gone
 }
 
 void AudioRoomZone::SetMainWeight() const {

@@ -23,7 +23,7 @@ class AudioRoomZone : public BaseGameObject {
   }
 
  private:
-  void SetMainWeight() const;  // of all zones with this snapshot together
+  void SetMainWeight() const;  // adds up all zones with this snapshot
 
   Ref<Mixer> m_audioMixer;
   std::string m_snapshot;

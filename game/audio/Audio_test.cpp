@@ -43,7 +43,7 @@ struct GameAudio : testing::Test {
     TestScene::Put(path + ".prefab", R"({"name": ")" + name + R"(", "components": {)" + components + "}}");
     return SceneObject::Copy(*Resources::Load<SceneObject>(path));
   }
-  // Of the second frame: changes of loudness are spread over a few samples.
+  // The loudness in the second frame from now, since changes are spread over some samples.
   float Loudness() {
     scene.Frames(2);
     return Audio::Loudness();

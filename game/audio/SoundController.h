@@ -12,23 +12,23 @@ namespace game {
 class SoundController : public Component {
  public:
   struct AudioGroup {
-    std::string name;  // the type of sound
+    std::string name;  // the type of sound, like "Explosion"
     std::string audioGroupName;
     bool canStop = false;
     bool follow = true;  // moves with the object; false: stays where it began
   };
   struct AudioGroupsCollection {
-    std::string type;  // the folder
+    std::string type;  // the folder of these groups
     std::string busName = "Interaction";
     std::vector<AudioGroup> audioGroups;
   };
 
   virtual void MakeSound(std::string_view soundType);
-  void LeaveSound(std::string_view soundType, SceneObject& at) const;             // goes on when this object ends
-  const AudioGroup* GetAudioGroupForSoundType(std::string_view soundType) const;  // null: none
+  void LeaveSound(std::string_view soundType, SceneObject& at) const;             // goes on after this object's end
+  const AudioGroup* GetAudioGroupForSoundType(std::string_view soundType) const;  // null: it has no such sound
 
-  // What this object has started; StopSound stops a group everywhere.
-  void StopAllSounds();  // that may be stopped
+  // The first two stop only what this object has started; StopSound stops a group everywhere.
+  void StopAllSounds();  // only those with canStop
   void StopAllSoundsWithIgnore();
   void StopSound(std::string_view audioGroup);
   void UnloadAllSounds();

@@ -17,7 +17,7 @@ struct SoundTrigger : Component, TriggerStay {
 // One type of sound that depends on what was touched last: steps on wood, steps in water.
 class SoundTriggerController : public SoundController {
  public:
-  void MakeSound(std::string_view soundType) override;  // other types than its own: nothing
+  void MakeSound(std::string_view soundType) override;  // does nothing for types other than m_soundType
 
   void OnStart() override;
 
@@ -31,7 +31,7 @@ class SoundTriggerController : public SoundController {
   void OnTriggerEntered(const std::string& tag) { m_currentTag = tag; }
 
   std::string m_soundType;
-  std::map<std::string, std::string> m_triggerSounds;  // by tag: a sound type of the collections
+  std::map<std::string, std::string> m_triggerSounds;  // for each tag: which sound type to make
   Ref<SoundTrigger> m_triger;
   std::string m_currentTag;
 };

@@ -19,7 +19,7 @@ void TPSSoundCotroller::OnStart() {
   const auto player = registry->GetController<IGamePlayerController>();
   if (player && player->IsCurrentPlayer()) return Destroy();
   m_soundController = Object().Find<SoundController>();
-  // What its clips call: steps, shots, reloading.
+  // Sounds that animation clips ask for: steps, shots, reloading.
   const auto clips = Object().FindInChildren<PlayerAnimationEventsController>();
   if (clips) clips->OnMakeSound += {this, [this](const std::string& soundType) { MakeSound(soundType); }};
   const auto weapons = registry->GetController<IPlayerWeaponController>();

@@ -9,7 +9,7 @@ namespace game {
 class SoundController;
 struct IWeaponController;
 
-// Of a character whom others hear. "Weapon/Shot" is for the weapon in its hands.
+// Makes the sounds of a character that isn't the local player. "Weapon/Shot" is for the weapon in its hands.
 class TPSSoundCotroller : public BaseGameObject {
  public:
   void MakeSound(std::string_view soundType);

@@ -6,7 +6,7 @@ namespace game {
 class PageView;
 class UIButtonController;
 
-struct UIBattleControllsContainer : UIControlsContainer {  // what the battle's screen offers to play with
+struct UIBattleControllsContainer : UIControlsContainer {  // the controls of the battle's screen
   Ref<UIButtonController> buttonFire, buttonFire2, buttonMelle, buttonZoom, buttonJump, buttonGrenade;
   Ref<UIButtonController> buttonReload, buttonToggleWeapon, tackle;
   Ref<PageView> battlePage;
@@ -19,7 +19,7 @@ struct UIBattleControllsContainer : UIControlsContainer {  // what the battle's 
   }
 };
 
-// Has them. In the registry once the screen is there.
+// Has those controls. FindController finds it once the battle's screen is there.
 struct IBattleControls {
   virtual ~IBattleControls() = default;
   virtual const UIBattleControllsContainer& Container() const = 0;

@@ -28,8 +28,8 @@ bool IsPressing(int pointer) {
 
 }  // namespace
 
-// The game's pointer module. What can be used in the world is touched through whatever stands before it, except the
-// interface.
+// The game's pointer module. Things of the scene that can be used are touched through whatever stands before them,
+// except the interface.
 class CinderholtStandaloneInputModule final : public PointerModule, public IExtendedInputModule {
  public:
   void Process() override {

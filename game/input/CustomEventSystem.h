@@ -8,11 +8,11 @@ struct CustomPointerData {
   Vec2 position{0}, delta{0};  // pixels
 };
 
-// Follows the first finger, wherever it is, once in each physics step. In the registry.
+// Follows the first finger, wherever it is, once in each physics step. FindController finds it.
 class CustomEventSystem : public BaseGameObject {
  public:
-  Event<const CustomPointerData&> OnDrag;     // resting ones too
-  Event<const CustomPointerData&> OnEndDrag;  // with its last place
+  Event<const CustomPointerData&> OnDrag;     // also while the finger rests
+  Event<const CustomPointerData&> OnEndDrag;  // with the finger's last position
 
   void OnCreate() override;
   void OnStep() override;

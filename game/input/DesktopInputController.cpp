@@ -35,8 +35,8 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
   const Input& input = Input::Current();
   m_way = KeyFingers::Way();
   const Vec2 last = std::exchange(m_mouse, input.MousePosition());
-  m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);  // the cursor jumps as the window takes it
-  // Also if the button was let go while something else was in front.
+  m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);  // the cursor jumps when the window locks it
+  // The right button may also have been let go while something else was in front.
   const bool hasAimed = std::exchange(m_aims, input.Held(MouseButton::Right)) || input.WentUp(MouseButton::Right);
   m_hasStoppedAiming = hasAimed && !m_aims;
   m_isUsed = m_way != Vec2(0) || m_move != Vec2(0);
@@ -45,7 +45,7 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
     if (!button) continue;
     std::visit(
         [&](auto key) {
-          // Both within a slow frame: which was first?
+          // If a key that is held went both up and down since the last frame, it went up first.
           if (input.WentUp(key) && input.Held(key)) button->Release();
           if (input.WentDown(key)) button->Press();
           m_isUsed |= input.WentDown(key);
@@ -54,7 +54,7 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
         binding.key);
   }
   m_wheel += input.MouseScroll().y;
-  if (std::abs(m_wheel) >= 1 && controls.buttonToggleWeapon) {  // a touchpad turns it by parts of a notch
+  if (std::abs(m_wheel) >= 1 && controls.buttonToggleWeapon) {  // touchpads turn the wheel by parts of a notch
     m_wheel = 0;
     controls.buttonToggleWeapon->Press();
     controls.buttonToggleWeapon->Release();

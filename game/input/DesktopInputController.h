@@ -12,9 +12,9 @@ class DesktopInputController {
  public:
   void Update(const UIBattleControllsContainer& controls);  // each frame in which one plays
   void Release(const UIBattleControllsContainer& controls);
-  Vec2 MouseMove() const { return m_move; }  // pixels of this frame
-  bool IsUsed() const { return m_isUsed; }   // in this frame
-  bool Aims() const { return m_aims; }       // as long as its button is held
+  Vec2 MouseMove() const { return m_move; }  // pixels in this frame
+  bool IsUsed() const { return m_isUsed; }   // whether keys or the mouse did anything in this frame
+  bool Aims() const { return m_aims; }       // as long as the right button is held
   bool HasStoppedAiming() const { return m_hasStoppedAiming; }
   Vec2 MoveAxis() const { return m_way; }  // where the keys push; the stick on the screen follows a little later
 

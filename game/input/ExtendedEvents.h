@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What a button under a finger is made of.
+// Base of buttons: a component that is told when fingers go down and up on it.
 struct TriggerGameObject : BaseGameObject, PointerDown, PointerUp {};
 
 struct ZoomEventData {
@@ -12,8 +12,8 @@ struct ZoomEventData {
   Vec3 Position{0}, PosDelta{0};
 };
 
-// What components are told besides the engine's pointer events: by the game's pointer module and, of a zoom, by whoever
-// notices one.
+// Events for components, besides the engine's pointer events. The game's pointer module tells them; a zoom is told by
+// whoever notices it.
 struct IZoomHandler {
   virtual void OnZooming(const ZoomEventData&) = 0;
 };
@@ -34,9 +34,9 @@ void Tell(Ref<SceneObject> object, void (Handler::*event)(Data...), Given&&... d
 
 struct IExtendedInputModule {
   virtual ~IExtendedInputModule() = default;
-  virtual void SetClickedObject(Ref<SceneObject>) = 0;    // as if it had been clicked last
+  virtual void SetClickedObject(Ref<SceneObject>) = 0;    // treats the object as the last one that was clicked
   virtual void SetClickableObject(std::string name) = 0;  // only such things of the scene take a press; "": all
-  virtual Ref<SceneObject> GetPointerCurrentRaycastObject() const = 0;  // under the pointer
+  virtual Ref<SceneObject> GetPointerCurrentRaycastObject() const = 0;  // the object under the pointer
 };
 
 }  // namespace game

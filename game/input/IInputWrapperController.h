@@ -7,19 +7,19 @@ namespace game {
 
 class Joystick;
 
-struct UIControlsContainer {  // what the lobby's screen offers to play with
+struct UIControlsContainer {  // the controls of the lobby's screen
   Ref<Joystick> joystick;
   static void Fields(auto&& field) { field(Names<&UIControlsContainer::joystick>); }
 };
 
-// One way to play: by touch, or not at all.
+// A way to control the player, like by touch.
 struct IInputWrapperController {
   virtual ~IInputWrapperController() = default;
   virtual Vec2 MoveAxis() const = 0;
   virtual Vec3 RotationAxis() const = 0;            // how far the view turned in this frame: up, sideways
   virtual void Update() = 0;                        // each frame
-  virtual void ResetInput() = 0;                    // as if all fingers had been lifted
-  virtual void OnGameUIActivated(bool active) = 0;  // the page with the controls is seen, or isn't
+  virtual void ResetInput() = 0;                    // as if all fingers were lifted
+  virtual void OnGameUIActivated(bool active) = 0;  // whether one sees the controls
 };
 
 struct IInputLobbyWrapperController : IInputWrapperController {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Since when somebody has been touching, when that was last, and which way he pushes. Asked once a frame.
+// Notes since when the player touches the controls, when he last did, and which way he pushes. Update it once a frame.
 class InputChecker {
  public:
   struct Providers {
@@ -16,10 +16,10 @@ class InputChecker {
 
   void Update();
   bool HasInput() const { return m_hasInput; }
-  float H() const { return m_h; }                             // 0 while nobody touches
-  float V() const { return m_v; }                             // the same
+  float H() const { return m_h; }                             // to the right; 0 while he doesn't touch them
+  float V() const { return m_v; }                             // ahead; 0 while he doesn't touch them
   double LastInputTime() const { return m_lastInputTime; }    // game time
-  double StartInputTime() const { return m_startInputTime; }  // of the touch that lasts, or of the last one
+  double StartInputTime() const { return m_startInputTime; }  // when the present touch began, or else the last one
 
  private:
   Providers m_providers;

@@ -42,7 +42,7 @@ constexpr Click Clicks[] = {
 // Plays a battle with the controls on its screen, once they are there: by fingers, by keys and by the mouse.
 class InputController final : public BaseGameObject, public IInputController {
  public:
-  static constexpr int Order = -2;  // whoever asks in this frame learns what happened in it
+  static constexpr int Order = -2;  // runs early, so that others learn in this frame what happened in it
 
   void ChangeStateControls(bool isActive) override {
     m_isOn = isActive;
@@ -125,14 +125,14 @@ class InputController final : public BaseGameObject, public IInputController {
       m_desktop.Update(m_controls);
       NoticeHands();
     } else {
-      LetGo();  // the fingers have a dialog under them now
+      LetGo();  // a dialog is under the fingers now
     }
     m_jumps = std::exchange(m_wantsJump, false);
   }
 
   void OnPause(bool paused) override {
     if (!paused || !m_initialized) return;
-    m_touch->ResetInput();  // nobody will tell when they are lifted
+    m_touch->ResetInput();  // nobody tells when fingers lift during the pause
     LetGo();
   }
 
@@ -182,7 +182,7 @@ class InputController final : public BaseGameObject, public IInputController {
     if (MayAct()) eAbility.Raise(held);
   }
 
-  // Whoever has pressed a moment before the battle began needn't press again.
+  // Heeds buttons that were pressed a moment before the battle began, and are still held.
   void TakeHeld() {
     if (!m_initialized || !MayAct()) return;
     OnFire();
@@ -190,10 +190,10 @@ class InputController final : public BaseGameObject, public IInputController {
     if (m_controls.buttonGrenade->IsPressed()) OnAbility(true);
   }
 
-  // Who waits for the battle only looks around.
+  // While the battle hasn't begun, the player can only look around.
   bool MayAct() const { return m_isOn && !IsBattleAwaited(); }
 
-  // The controls are in front and take what the hands do.
+  // Whether the controls are in front, and take what the hands do.
   bool Plays() const {
     if (!m_initialized || !m_isOn || !m_isPageShown || !m_controls.battlePage) return false;
     const Ref<IGuiManager> gui = m_guiManager.instance();
@@ -208,13 +208,13 @@ class InputController final : public BaseGameObject, public IInputController {
     if (std::exchange(m_isPlayedByKeys, byKeys) != byKeys) PlayedByKeys.Raise(byKeys);
   }
 
-  // Held by the window it can't leave it, and its button is no finger.
+  // A held mouse can't leave the window, and its button doesn't act as a finger.
   void HoldMouse(bool hold) {
     Input::Current().cursorLocked = hold;
     Input::Current().mouseTouches = !hold;
   }
 
-  // All that is held.
+  // Ends everything that is held.
   void LetGo() {
     if (!m_initialized) return;
     m_desktop.Release(m_controls);

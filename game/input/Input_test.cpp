@@ -138,7 +138,7 @@ TEST(StickMotion, AnOvershotFingerComesBackFirst) {
 
 TEST(StickMotion, OnTheRimItFollowsAFingerUpwards) {
   const TestScene scene;
-  JoystickContainer preset;  // of the last six steps
+  JoystickContainer preset;  // looks at the finger's last six steps
   StickMotion motion;
   motion.Follow({200, 0}, preset, 100, 0);
   Vec2 last{0};

@@ -58,7 +58,7 @@ bool Joystick::Dynamic() const {
 }
 
 float Joystick::Radius() const {
-  constexpr float Bare = 100;  // without graphics
+  constexpr float Bare = 100;  // for a stick without graphics
   return (HasGraphics() ? m_background->Size().x : Bare) * 0.5f * m_genericData->touchOffset;
 }
 
@@ -129,7 +129,7 @@ Vec2 Joystick::Home() const {
   return Dynamic() ? m_confElement->DefaulfAncoredPosition() : m_confElement->AnchoredPosition();
 }
 
-// In this mode a finger that rests doesn't push.
+// In Delta mode a finger that rests doesn't push.
 void Joystick::OnLateFrame() {
   if (m_mode == JoysticMode::Delta && Clock::Frame() > m_lastInputFrame + 1) Rest();
 }

@@ -15,7 +15,7 @@ namespace game {
 struct IConfigurableElement;
 class UICanvasGroupBase;
 
-enum class JoysticMode { Offset, Delta, Fixed };  // follows the finger; only while it moves; the way from its middle
+enum class JoysticMode { Offset, Delta, Fixed };  // the finger's way since it landed; in this frame; from the middle
 
 // The stick on the screen. It belongs to the finger that took it, until that lifts.
 class Joystick : public BaseGameObject,
@@ -30,13 +30,13 @@ class Joystick : public BaseGameObject,
   int PointerId() const { return m_pointerId; }
 
   void ResetTouch();
-  void ResetPointerId() { m_pointerId = Nobody; }  // it lets go of the finger, and stays as it is
+  void ResetPointerId() { m_pointerId = Nobody; }  // lets go of the finger; the knob stays where it is
   void SetVisible(bool visible, bool forceNoTransition = false);
 
-  float Radius() const;           // in units of a screen that is 1280 wide, like all that the finger does
-  Vec2 FingerAt(Vec2 way) const;  // where a finger goes that landed in the middle of this element, to push it so far
+  float Radius() const;           // in units of a screen that is 1280 wide, like the finger's way
+  Vec2 FingerAt(Vec2 way) const;  // where a finger that landed in the middle has to go to push the stick `way`
 
-  // What the sticks say, by the names that they have for it. No stick has such a name: 0.
+  // What sticks tell, by the names of their axes. 0: no stick has an axis of that name.
   static float GetAxis(std::string_view name);
   static void SetAxis(std::string_view name, float value);
   static void RestAxis(std::string_view name) { SetAxis(name, 0); }
@@ -76,7 +76,7 @@ class Joystick : public BaseGameObject,
   Vec2 Home() const;
   bool HasLeftDeadZone(const PointerEvent& pointer) const;
   Vec2 Follow(const PointerEvent& pointer);
-  void Rest();  // pushes nowhere, whether a finger is there or not
+  void Rest();  // pushes nowhere, whether a finger is on it or not
   void SettingsChnaged();
 
   Ref<UiRect> m_background, m_knob;
@@ -95,7 +95,7 @@ class Joystick : public BaseGameObject,
   int m_pointerId = Nobody;
   bool m_dragging = false;  // the finger has left the dead zone around its start
   Vec2 m_beginDragPosition{0}, m_currentInput{0};
-  Vec2 m_home{0}, m_middle{0};  // of the background at first: its place, and its point on the screen
+  Vec2 m_home{0}, m_middle{0};  // where the background was at first: its anchored position, and its point on the screen
   std::uint64_t m_lastInputFrame = 0;
   StickMotion m_motion;
 };

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr int StickFinger = 1000;  // beyond the fingers that a screen tells apart
+constexpr int StickFinger = 1000;  // a number that no finger on a screen has
 
 struct Key {
   char letter;
@@ -31,7 +31,7 @@ Vec2 KeyFingers::Way() {
 }
 
 void KeyFingers::OnFrame() {
-  const Vec2 way = Input::Current().cursorLocked ? Vec2(0) : Way();  // then keys walk without a stick
+  const Vec2 way = Input::Current().cursorLocked ? Vec2(0) : Way();  // with a locked mouse keys need no stick
   if (m_isDown && (way == Vec2(0) || !m_stick || !m_stick->IsActiveAndEnabled())) {
     Input::Current().Lift(StickFinger);
     m_isDown = false;
@@ -45,13 +45,13 @@ void KeyFingers::Land() {
   m_stick = Scenes::Find<Joystick>();
   if (!m_stick) return;
   m_finger = m_stick->FingerAt(Vec2(0));
-  // A dialog may lie over it, and would be pressed instead.
+  // A dialog may cover the stick, and would be pressed instead.
   const std::vector<UiHit> hits = PointerModule::Current().HitsAt(m_finger);
   m_isDown = !hits.empty() && hits.front().object->IsAtOrBelow(m_stick->Object());
   if (m_isDown) Input::Current().Land(StickFinger, m_finger);
 }
 
-// As quick as a thumb, but over several frames, however long they are: a stick doesn't heed what comes in one jump.
+// Moves as quickly as a thumb, but over several frames: a stick ignores a finger that arrives in one jump.
 void KeyFingers::Push(Vec2 way) {
   constexpr float Seconds = 0.05f;  // from the middle to the rim
   constexpr float MostInAFrame = 0.34f;
@@ -60,7 +60,7 @@ void KeyFingers::Push(Vec2 way) {
   m_finger =
       Vec2(MoveTowards(Vec3(m_finger, 0), target, reach * std::min(Clock::RealFrameTime() / Seconds, MostInAFrame)));
   Input::Current().Move(StickFinger, m_finger);
-  m_stick->SetVisible(false);  // nobody's thumb is there
+  m_stick->SetVisible(false);  // no thumb is on it
 }
 
 static const Registered<KeyFingers> registered;

@@ -25,13 +25,13 @@ bool IsOverUi(Vec2 position) {
 
 bool HasLifted(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
 
-// None: it has lifted.
+// Null if the finger has lifted.
 const Touch* FindResting(int finger) {
   const Touch* touch = Input::Current().FindTouch(finger);
   return touch && !HasLifted(*touch) ? touch : nullptr;
 }
 
-// Whether or not it takes touches now.
+// Whether that position is on the button, even if the button takes no touches now.
 bool IsOn(const Ref<UIButtonController>& button, Vec2 position) {
   const Ref<Graphic> face = button ? button->Object().Find<Graphic>() : nullptr;
   if (!face || !face->IsActiveAndEnabled()) return false;
@@ -89,7 +89,7 @@ void MobileInputController::Land(const Touch& touch) {
 
 bool MobileInputController::IsOnStick(int finger) const { return m_stick && m_stick->PointerId() == finger; }
 
-// Buttons take no touches while they would do nothing, as during a change of guns. None: it lands elsewhere.
+// Buttons take no touches while they would do nothing, as during a change of guns. Gives the one that was hit, or null.
 Ref<UIButtonController> MobileInputController::LandsEarlyOn(Vec2 position, int finger) const {
   const bool isTaken = PointerModule::Current().IsOverUi(finger) && !IsOnStick(finger);
   if (isTaken) return nullptr;
@@ -104,7 +104,7 @@ void MobileInputController::PressEarly() {
   std::erase_if(m_early, [&](const Early& each) {
     const Touch* touch = FindResting(each.finger);
     const bool rests = touch && IsOn(each.button, touch->position);
-    return !rests || pointers.Pointer(each.finger).dragging;  // or it has begun to walk
+    return !rests || pointers.Pointer(each.finger).dragging;  // or the finger has begun to walk
   });
   const auto ready = std::ranges::find_if(m_early, [&](const Early& each) {
     return pointers.Pointer(each.finger).hit.object.Get() == &each.button->Object();
@@ -115,10 +115,10 @@ void MobileInputController::PressEarly() {
   pointers.PressAgain(finger);
 }
 
-// Whoever puts his thumbs down before he is back walks and looks around as soon as he is.
+// Fingers that landed before the controls were there walk and look around as soon as they are.
 void MobileInputController::TakeWaiting() {
   PointerModule& pointers = PointerModule::Current();
-  const bool isMouse = Input::Current().Held(MouseButton::Left);  // which turns the view without a button, too
+  const bool isMouse = Input::Current().Held(MouseButton::Left);  // the mouse then turns the view by itself
   std::erase_if(m_waiting, [&](int finger) {
     const Touch* touch = FindResting(finger);
     if (!touch || !m_isGameUiActive || isMouse) return !touch;
@@ -130,8 +130,8 @@ void MobileInputController::TakeWaiting() {
   });
 }
 
-// A finger beside all buttons turns the view, else one on a button; of several the one that landed first. While
-// the controls aren't seen none does, but one that still rests there afterwards needn't lift.
+// Chooses the finger that turns the view: one beside all buttons, else one on a button; of several the one that landed
+// first. While the controls are hidden none does, but fingers that still rest afterwards needn't lift.
 void MobileInputController::ChooseFinger() {
   const auto next = std::ranges::min_element(m_looking, {}, &Looking::isOnButton);
   const int finger = next == m_looking.end() || !m_isGameUiActive ? Nobody : next->finger;
@@ -142,7 +142,7 @@ void MobileInputController::ChooseFinger() {
   if (const Touch* touch = Input::Current().FindTouch(finger)) m_lastPosition = touch->position;
 }
 
-// The lower left quarter is the stick's.
+// Not in the lower left quarter, which is for the stick.
 bool MobileInputController::IsHitInLookArea(Vec2 position, int finger) const {
   const Vec2 middle = ScreenSize() * 0.5f;
   if (position.x < middle.x && position.y < middle.y) return false;

@@ -21,11 +21,11 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   void ResetInput() override;
   void OnGameUIActivated(bool active) override { m_isGameUiActive = active; }
 
-  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);    // across, up
-  int CameraFingerId() const { return m_finger; }           // that looks around; -1: none
-  bool IsDraging() const { return m_isDraging; }            // it moves
-  Vec3 RotationNormal() const { return m_rotationNormal; }  // the finger's last way, of length 1: right, down
-  float RotationSpeed() const { return m_rotationSpeed; }   // how much its way changed, squared
+  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);    // up, sideways
+  int CameraFingerId() const { return m_finger; }           // the finger that turns the view; -1: none
+  bool IsDraging() const { return m_isDraging; }            // whether that finger moves
+  Vec3 RotationNormal() const { return m_rotationNormal; }  // that finger's last way, of length 1: right, down
+  float RotationSpeed() const { return m_rotationSpeed; }   // how much that way changed, squared
   Event<> TackleAction;                                     // one finger rests while another one taps twice
 
  private:
@@ -53,9 +53,9 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   Ref<InputSettingsContainer> m_settings;
   Ref<Joystick> m_stick;
   bool m_isGameUiActive = true;
-  std::vector<Looking> m_looking;  // all that could look around, in order of landing
+  std::vector<Looking> m_looking;  // fingers that could turn the view, in order of landing
   std::vector<int> m_waiting;      // fingers that landed before the controls were seen: they may walk or look around
-  int m_finger = Nobody;           // the one that does
+  int m_finger = Nobody;           // the one of m_looking that turns the view
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
   Vec3 m_rotation{0}, m_rotationNormal{0};
@@ -66,7 +66,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   bool m_isBattle = false;
   Ref<UIButtonController> m_buttonFire, m_buttonMelle;
   std::vector<Ref<UIButtonController>> m_held;  // buttons that one holds, unlike those that one taps
-  std::vector<Early> m_early;                   // fingers that landed on one of them while it took no touches
+  std::vector<Early> m_early;                   // fingers that landed on such a button while it took no touches
   int m_tapCount = 0;
   double m_tapsUntil = 0;
 };

@@ -29,8 +29,8 @@ Vec2 StickMotion::Follow(Vec2 fingerMove, const JoystickContainer& preset, float
   return m_offset;
 }
 
-// Full speed in the finger's direction. Moving on upwards bends it up, and so does any move for a while after a clear one
-// downwards.
+// For a finger beyond the rim: full speed in its direction. If it goes on upwards, the way bends upwards. For a while
+// after a clear move downwards, each of its moves bends the way.
 Vec2 StickMotion::OnTheRim(float up, const JoystickContainer& preset, float radius, double now) {
   m_savedSteps.push_back(up);
   if (std::ssize(m_savedSteps) > preset.countPoints) m_savedSteps.pop_front();

@@ -11,11 +11,11 @@ namespace game {
 class UIButtonController final : public TriggerGameObject {
  public:
   Event<> eventStartClick;  // once for each press
-  Event<bool> eventPress;   // held, or not any more
+  Event<bool> eventPress;   // true: held; false: let go
   bool IsPressed() const { return m_isPressed; }
   void SetActiveButton(bool active) { Object().SetActive(active); }
 
-  // By a key: at once. What isn't there takes none.
+  // For keys, which press at once. A hidden button can't be pressed.
   void Press();
   void Release();
 
@@ -41,8 +41,8 @@ class UIButtonController final : public TriggerGameObject {
 
   bool m_isPressed = false;
   bool m_isDecided = true;     // this press has been told, or was a drag
-  int m_finger = Nobody;       // that pressed it
-  std::vector<int> m_resting;  // all that are on it: it is held until the last one lifts
+  int m_finger = Nobody;       // the finger that pressed it
+  std::vector<int> m_resting;  // all fingers on the button; it is held until the last one lifts
   float m_heldFor = 0, m_dragged = 0;
 };
 

@@ -35,7 +35,7 @@ bool Hits(const Ray& ray, const Bounds& box) {
   return from <= to;
 }
 
-// Whether the view's centre lies on a target, or so near that the settings count it. They make far ones larger.
+// Whether the middle of the view lies on a target's box. The settings enlarge that box with the target's distance.
 struct AimRectCalculator {
   Vec3 shooter;
   const IAutoAimRectSettings& settings;
@@ -115,7 +115,7 @@ class SupportAimController final : public PlayerComponent, public IAutoAimContro
     if (strength > 0) LeadView(way + m_resultVelocitySmoothed, strength);
   }
 
-  // The target's head or body, whichever is nearer to the middle
+  // The target's head or body, whichever is nearer to the middle of the view.
   Ref<Collider> ChooseCollider() const {
     if (!m_currentTarget || !m_currentTarget->Controller) return nullptr;
     const Ref<CharacterInfoModel> body = m_currentTarget->Controller->CharacterInfo();
@@ -127,7 +127,7 @@ class SupportAimController final : public PlayerComponent, public IAutoAimContro
     return aside(*body->colliderAim) < aside(*head) ? body->colliderAim : head;
   }
 
-  // Full while the finger keeps the middle on a target and one of both moves; then less and less.
+  // How strongly the view is led: fully while a finger keeps it on a target and one of both moves, then less and less.
   float Strength(bool targetMoves) {
     const bool turns = m_inputController->IsActiveCamFinger();
     if (m_inRect && turns && (targetMoves || Moves(m_playerMoveController))) m_lastAutoAimTime = Clock::Now();

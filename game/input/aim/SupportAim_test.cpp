@@ -10,12 +10,12 @@ namespace {
 
 struct SupportAim : testing::Test {
   SupportAim() {
-    SceneObject& wall = SceneObject::Create("Wall");  // behind the opponent: over the sky a gun stays on whom it was on
+    SceneObject& wall = SceneObject::Create("Wall");  // in front of the sky the crosshair would keep its last enemy
     wall.layer = Layers::Index("Level");
     wall.SetPosition({0, 0, 20});
     wall.Add<BoxCollider>().size = {100, 20, 1};
   }
-  // Passes by the opponent for a third of a second. Gives by how much the view has followed, in degrees.
+  // Walks past the opponent for a third of a second. Gives by how many degrees the view has followed her.
   float FollowedPassingBy() {
     holder->SetRotation(FromEuler({0, 0, 0}));
     battle.scene.Frames(2);
@@ -61,7 +61,7 @@ TEST_F(SupportAim, TurnsNobodyWhoIsStunned) {
 }
 
 TEST_F(SupportAim, SlowsAFingerDownOnWhoCanBeHit) {
-  battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
+  battle.me->CharacterInfo()->EnableColliders(false);  // else the player would aim at his own body
   TheGame::ioc().getClass<IClientSettings>()->Controls().AutoAim.SetValue(false);
   battle.input.looks = true;
   const auto turned = [&](Vec3 from) {
@@ -85,7 +85,7 @@ TEST_F(SupportAim, TakesHoldOfAWholeBody) {
   battle.opponent->Object().SetPosition({0, 0.9f, 3});
   battle.scene.Frames(2);
   const Vec3 body = battle.opponent->CharacterInfo()->bodyPoint->Position();
-  for (const auto& [aside, isHeld] : {std::pair(1.2f, false), {0.6f, true}}) {  // metres
+  for (const auto& [aside, isHeld] : {std::pair(1.2f, false), {0.6f, true}}) {  // metres beside the body
     holder->SetRotation(LookRotation(body + Vec3(aside, 0, 0) - holder->Position()));
     battle.scene.Frames(2);
     EXPECT_EQ(help->InRect(), isHeld) << aside;

@@ -59,7 +59,7 @@ void TargetFinderController::UpdateNonBeh() {
   CheckTargets();
 }
 
-// The last one that the weapon could hit stays; of those near the middle, the nearest.
+// m_target: the last enemy found whom the weapon could hit. m_aimTarget: the one nearest to the middle of the view.
 void TargetFinderController::Search() {
   for (const Ref<PlayerModel>& enemy : m_battleController->EnemyModels()) {
     if (!IsThere(enemy)) continue;
@@ -123,7 +123,7 @@ float TargetFinderController::RatioIn(const Cone& cone, const TargetInfo& info) 
   return radius > 0 ? aside / radius : std::numeric_limits<float>::max();
 }
 
-// Who is under the crosshair is the target, unless the view was led there.
+// An enemy under the crosshair becomes the target, unless aim assist has led the view to him.
 void TargetFinderController::OnWeaponUpdated(IWeaponController&, const PlayerWeaponState& state) {
   if (state.focusedEnemy == m_lastFocusedEnemy) return;
   if (state.focusedEnemy && m_autoAimController && m_autoAimController->InRect()) return;

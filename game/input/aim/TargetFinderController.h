@@ -18,7 +18,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
  public:
   Ref<PlayerModel> Target() const override { return m_target; }
   float RadiusPercent() const override;
-  Ref<PlayerModel> AimTarget() const { return m_aimTarget; }  // the nearest to the middle, whatever the weapon
+  Ref<PlayerModel> AimTarget() const { return m_aimTarget; }  // the one nearest to the view's middle, for any weapon
 
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
@@ -29,12 +29,12 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   }
 
  private:
-  // A cone around the view's axis. What is on it passes, and what is beside it by less than a radius that grows with
-  // the distance.
+  // A cone around the middle of the view: enemies in it count. It is `radius` wide at `distance`, and smaller by the
+  // part `growth` at `minDistance`.
   struct Cone {
     float radius, distance, minDistance, growth;
   };
-  struct TargetInfo {  // of an enemy, seen from the eye
+  struct TargetInfo {  // where an enemy is, seen from the eye
     float distance, angle;
   };
 
@@ -47,7 +47,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   bool IsVisible(const PlayerModel& enemy, const TargetInfo& info) const;
   bool FitsWeapon(const TargetInfo& info) const;
   float AimRatio(const TargetInfo& info) const;
-  static float RatioIn(const Cone& cone, const TargetInfo& info);  // up to 1: inside
+  static float RatioIn(const Cone& cone, const TargetInfo& info);  // up to 1: inside the cone
 
   LayerMask m_notTargetLayers;
   float m_autoAimDistance = 1000, m_autoAimRadius = 10;
@@ -58,7 +58,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   Ref<IAutoAimController> m_autoAimController;
   Ref<SceneObject> m_cameraTransform;
   Ref<PlayerModel> m_target, m_aimTarget;
-  Ref<IGamePlayerController> m_lastFocusedEnemy;  // under the crosshair
+  Ref<IGamePlayerController> m_lastFocusedEnemy;  // the one under the crosshair
 };
 
 }  // namespace game

@@ -7,14 +7,14 @@
 namespace game {
 namespace {
 
-// Where a ball around the eye meets no wall.
+// Finds places where a ball around the eye touches no wall.
 struct Room {
   float radius;
   LayerMask walls;
 
   bool IsFree(Vec3 at) const { return Physics::Overlap(at, radius, walls).empty(); }
 
-  // What lies on the ground or leans on a wall is too near to both.
+  // The free place nearest to `wanted`, which may be too near to the ground or to a wall.
   Vec3 FreeNear(Vec3 wanted) const {
     Vec3 at = wanted;
     for (const Vec3 side : Sides()) {
@@ -31,7 +31,7 @@ struct Room {
     return wanted;
   }
 
-  // How far the ball gets.
+  // How far the ball gets before it touches a wall.
   float Sweep(Vec3 from, Vec3 direction, float length) const {
     constexpr float Precise = 0.002f;
     float reached = 0;
@@ -47,7 +47,7 @@ struct Room {
   }
 
  private:
-  // Of a cube, with its edges and corners; up comes first.
+  // The directions to a cube's sides, edges and corners; up comes first.
   static const std::vector<Vec3>& Sides() {
     static const std::vector<Vec3> sides = [] {
       std::vector<Vec3> all;
@@ -65,7 +65,7 @@ struct Room {
 
 void AbstractCameraController::OnCreate() { m_camera = Object().FindInChildren<engine::Camera>(); }
 
-// As far as the corners of the nearest plane that is drawn, and a little more: one would see through what is nearer.
+// How far walls have to stay away: the camera would see through what is nearer than the corners of its near plane.
 float AbstractCameraController::Clearance() const {
   constexpr float Least = 0.2f, More = 1.1f;
   if (!m_camera) return Least;

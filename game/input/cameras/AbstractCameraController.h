@@ -11,17 +11,17 @@ struct ICameraState {
   virtual ~ICameraState() = default;
   virtual Vec3 TargetPosition() const = 0;
   virtual Quat TargetRotation() const = 0;
-  virtual void OnLateUpdate() = 0;  // each frame, before both are read
+  virtual void OnLateUpdate() = 0;  // called in each frame, before position and rotation are read
 };
 
-// Moves the camera beside it, or below: there something else may move it, too.
+// Moves the camera on its object, or on one below it that something else may move, too.
 class AbstractCameraController : public BaseGameObject {
  public:
   void OnCreate() override;
 
  protected:
-  // Brings the camera towards `position` until no wall is between them, nor within `offset` metres behind it, nor so near
-  // that one would see through. Gives its squared distance from there.
+  // Brings the camera towards `position` until no wall is between them, nor within `offset` metres behind it, nor so
+  // near that one would see through. Gives its squared distance from `position`.
   float CheckCollision(Vec3 position, float offset, LayerMask worldLayers);
 
   Ref<engine::Camera> m_camera;

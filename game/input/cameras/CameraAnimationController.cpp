@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Lets the local player begin each life looking straight ahead. Who is dead has no steps that shake it.
+// Lets the local player begin each life looking straight ahead. While he is dead, his steps don't shake the view.
 class CameraAnimationController final : public PlayerComponent {
  public:
   void OnPlayerInitialized() override {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Of what is left of a way: as much as a camera goes in this frame, if it goes `share` in each 60th of a second.
+// How much of its way a camera goes in this frame, if it goes `share` of what is left in each 60th of a second.
 float ShareOfFrame(float share);
 
 // Lets a camera lag behind what it follows.
@@ -16,7 +16,7 @@ class CameraDamper : public BaseGameObject {
 
   void Initialize(Ref<SceneObject> target);
   void SwitchMode(DampingMode mode);
-  Vec3 CalculateOffset();  // once a frame; nothing before Initialize
+  Vec3 CalculateOffset();  // call it once a frame; 0 before Initialize
 
   static void Fields(auto&& field) {
     using T = CameraDamper;

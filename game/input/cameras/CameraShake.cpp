@@ -50,7 +50,7 @@ Routine CameraShake::Swing() {
   Rest();
 }
 
-// Grows until little time is left, and dies away in that.
+// How strong the shake is: it grows until the last part of the time, ShakeHighTime, in which it dies away.
 Vec2 CameraShake::Power(float timeLeft) const {
   const float left = timeLeft / duration;
   return shakePower * ShakePowerMultiply *

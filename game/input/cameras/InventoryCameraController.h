@@ -4,18 +4,18 @@
 
 namespace game {
 
-// Turns about what a menu shows, as fingers ask. In the registry while it is active.
+// Lets fingers turn a camera about what a menu shows. FindController finds it while it is active.
 class InventoryCameraController : public BaseGameObject {
  public:
-  bool IsInteractable = true;  // the menu hands it what fingers do
+  bool IsInteractable = true;  // true: the menu passes on to it what fingers do
 
   virtual void SetDefault();      // begins anew from where the camera stands
-  virtual void ResetTransform();  // back to there
+  virtual void ResetTransform();  // back to where SetDefault has begun
   virtual void Navigate(Vec2 input);
   virtual void Zoom(float input);
   virtual void Touched() {}
   virtual void SetOffset(Vec3 additionalOffset) { m_cameraAdditiveOffset = additionalOffset; }
-  void SetMinMaxY(float minY, float maxY);  // degrees up and down
+  void SetMinMaxY(float minY, float maxY);  // limits of looking down and up, in degrees
 
   Ref<engine::Camera> Camera() const { return m_targetCamera; }
   float CameraMinY() const { return m_cameraMinY; }
@@ -39,8 +39,8 @@ class InventoryCameraController : public BaseGameObject {
     Vec3 position;
     Quat rotation;
   };
-  virtual Pose TranslateInner() const { return Orbit(m_distance); }  // of the camera, seen from this object
-  Pose Orbit(float distance) const;                                  // about the middle, as fingers have turned it
+  virtual Pose TranslateInner() const { return Orbit(m_distance); }  // the camera's place, seen from this object
+  Pose Orbit(float distance) const;                                  // around this object, as fingers have turned it
   float OrbitDistance() const { return m_distance; }
   Vec3 AdditiveOffset() const { return m_cameraAdditiveOffset; }
   float DefaultFov() const { return m_defaultFov; }
@@ -54,7 +54,7 @@ class InventoryCameraController : public BaseGameObject {
 
   Ref<engine::Camera> m_targetCamera;
   float m_distance = 3, m_cameraMinY = 0, m_cameraMaxY = 0, m_defaultFov = 25;
-  float m_rotationZoomFactorWeight = 1;  // how much less it turns up and down from afar
+  float m_rotationZoomFactorWeight = 1;  // how much less the camera turns up and down from afar
   bool m_checkZoomOnCameraY = true;
   float m_rotationSens = 0.5f, m_zoomSens = 20;
   float m_maxZoomDistance = 40, m_minZoomDistance = 10, m_cameraMaxHeight = 0, m_cameraMinHeight = 0;

@@ -30,7 +30,7 @@ constexpr float MaxRotateAngleCamX = 89;
 constexpr float TunedFrame = 1 / 60.0f;
 float TunedFrames() { return Clock::FrameTime() / TunedFrame; }
 
-// Slow fingers aim finely, quick ones turn around.
+// Makes slow fingers slower and quick ones quicker: slow ones aim finely, quick ones turn around.
 float Shaped(float delta, const CameraStyleData& style) {
   float shaped = delta * delta;
   if (shaped < 1) shaped = std::min(1.0f, shaped * style.SmallNumbersMultipler);
@@ -79,7 +79,7 @@ class PlayerCameraController final : public PlayerComponent,
   }
 
  private:
-  // Looking ahead, whatever the last life was about to do to the view.
+  // Ends what still turned the view when the last life ended.
   void StartLife() {
     m_tilt = 0;
     m_speed = Vec2(0);
@@ -105,7 +105,7 @@ class PlayerCameraController final : public PlayerComponent,
   }
 
   float Sensitivity() const {
-    constexpr float Least = 0.5f;  // with the slider at its end one still looks around
+    constexpr float Least = 0.5f;  // one can look around even with the slider at its end
     const float wished = std::max(m_clientSettings->Controls().CameraSens.Value(), Least);
     return wished * Settings().cameraSens * m_savedSensPerc * m_weaponSensPerc;
   }
@@ -126,7 +126,7 @@ class PlayerCameraController final : public PlayerComponent,
     Turn(turn.x, turn.y);
   }
 
-  // While one slides, the view stays near the way and off one's feet. It is led there, not thrown.
+  // During a slide the view is led gently towards where the player slides, and up from his own feet.
   void RotateViewTackle(Vec3 delta) {
     const Vec3 now = ToEuler(m_cameraHolder->Rotation());
     const float way = SignedAngle({0, 0, 1}, m_move->MoveDirection(), {0, 1, 0});
@@ -144,7 +144,7 @@ class PlayerCameraController final : public PlayerComponent,
     m_cameraHolder->SetRotation(FromEuler({m_lookAngle, way + led(aside + turn.y, -most, most), now.z}));
   }
 
-  // How far the view runs on in this frame, ever slower.
+  // How far the view runs on by itself in this frame. It gets slower and slower.
   Vec2 Coast() {
     const auto& settings = Settings();
     const float slowdown = std::clamp(settings.speedChange * TunedFrame, 0.01f, 1.0f);
@@ -160,7 +160,7 @@ class PlayerCameraController final : public PlayerComponent,
     m_cameraHolder->SetRotation(FromEuler({m_lookAngle, now.y + yaw, now.z}));
   }
 
-  // Standing up takes the tilt of a slide back, but one may also leave it by a jump.
+  // A slide tilts the view. Standing up takes that back, but a jump out of the slide doesn't, so this does.
   void EndTilt() {
     constexpr float Haste = 10, Least = 0.01f;
     const float share = std::abs(m_tilt) < Least ? 1 : 1 - std::exp(-Haste * Clock::FrameTime());
@@ -179,8 +179,8 @@ class PlayerCameraController final : public PlayerComponent,
 
   float m_savedSensPerc = 1, m_weaponSensPerc = 1;
   float m_lookAngle = 0;
-  float m_tilt = 0;  // what a slide has added to it
-  Vec2 m_speed{0};   // with which it runs on: pitch and yaw, degrees in each tuned frame
+  float m_tilt = 0;  // how much of m_lookAngle is a slide's tilt
+  Vec2 m_speed{0};   // with which the view runs on: pitch and yaw, degrees in each tuned frame
 };
 
 static const Registered<PlayerCameraController> registered;

@@ -93,7 +93,7 @@ struct PlayerCameraAfterASlide : testing::Test {
   PlayerCameraAfterASlide() { battle.scene.Run(1); }
   void Slide() {
     battle.input.move = {0, 1};
-    battle.scene.Run(1.1);  // out of a run
+    battle.scene.Run(1.1);  // only a runner can slide
     battle.input.Tackle.Raise();
     battle.input.move = {0, 0};
     battle.scene.Run(0.3);
@@ -270,7 +270,7 @@ TEST(CameraShake, ComesToRestWhereItWas) {
     farthest = std::max(farthest, glm::distance(eye.Position(), above.Position()));
   }
   EXPECT_GT(farthest, 5);
-  CameraShake::ShakeAt({24, 0, 5});  // another one
+  CameraShake::ShakeAt({24, 0, 5});  // another one, before the first is over
   scene.Run(1);
   EXPECT_EQ(eye.Parent(), Ref(above));
   EXPECT_NEAR(glm::distance(eye.Position(), above.Position()), 0, 1e-4f);
@@ -363,7 +363,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
         killer.SetPosition(next + Away + Middle);
         battle.scene.Frames();
         inside += !Physics::Overlap(eye.Position(), 0.1f, walls).empty();
-        if (frame < 40) continue;  // one's own body first
+        if (frame < 40) continue;  // at first the player sees his own body
         const Vec3 at = camera.ToViewport(head->Position());
         const float distance = glm::distance(eye.Position(), head->Position());
         ++frames;
@@ -387,7 +387,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
   }
 }
 
-// In a corner, looking at something in the room.
+// The camera stands in or behind a corner of a room, and looks at something in that room.
 TEST(Spectator, StaysOffTheWalls) {
   TestScene scene;
   ControllersManager::Init();
@@ -408,7 +408,7 @@ TEST(Spectator, StaysOffTheWalls) {
   }
 }
 
-// Over the shoulders of whoever may stand or lie there.
+// Looks over the shoulders of somebody who stands or lies at random places.
 TEST(Spectator, NeverLooksThroughAWallOfAnyMap) {
   for (const auto& file : std::filesystem::directory_iterator("build/content/resources/Maps")) {
     if (file.path().extension() != ".prefab") continue;

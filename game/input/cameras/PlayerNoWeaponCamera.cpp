@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Beside the camera that is one's eye: while the battle's screen is hidden, it doesn't see one's own hands either.
+// Beside the local player's camera: while the battle's screen is hidden, it doesn't see his hands either.
 class PlayerNoWeaponCamera final : public Component {
  public:
   void OnCreate() override {

@@ -23,8 +23,8 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 
-// Around somebody: during the flight on the side of `start`, then over the shoulder, unless a wall is in the way there, or
-// soon will be.
+// Where the camera stands around a player: as it arrives, on the side from which it comes; then behind his shoulder,
+// unless a wall is in the way there or soon will be.
 class OrbitState final : public ICameraState {
  public:
   OrbitState(Ref<SceneObject> target, Vec3 start, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
@@ -38,7 +38,7 @@ class OrbitState final : public ICameraState {
 
   void OnLateUpdate() override {
     if (!m_target) return;
-    constexpr float Soon = 0.25f, Haste = 4, Alarm = 12, Sidewards = 4;  // seconds, the others a second
+    constexpr float Soon = 0.25f, Haste = 4, Alarm = 12, Sidewards = 4;  // Soon: seconds; the others: a second
     const Vec3 now = m_target->Position();
     m_soon = (now - std::exchange(m_before, now)) * Soon / std::max(Clock::FrameTime(), 0.001f);
     const auto isFree = [&](float degrees) { return HasRoom(MoveTowardsAngle(m_yaw, Behind(), degrees)); };
@@ -82,10 +82,10 @@ class OrbitState final : public ICameraState {
   Ref<SpectatorCameraContainer> m_data;
   Ref<CameraDamper> m_damper;
   Vec3 m_position{0}, m_before = m_target->Position();
-  Vec3 m_soon{0};  // the way that the target will have gone then
+  Vec3 m_soon{0};  // how far the target will move within `Soon`
   float m_aside = 1;
   float m_yaw;                                // degrees
-  float m_flight = m_data->cameraFlightTime;  // seconds of it that are left
+  float m_flight = m_data->cameraFlightTime;  // seconds until the camera has arrived
 };
 
 }  // namespace
@@ -124,7 +124,7 @@ void SpectatorCameraController::DisableSpectatorCamera() {
   Show(false);
 }
 
-// Instead of the player's own. One hears where one looks from.
+// Shows the battle through this camera instead of the player's own, and lets him hear from there.
 void SpectatorCameraController::Show(bool on) {
   m_camera->Enable(on);
   Object().FindInChildren<AudioListener>()->Enable(on);
@@ -151,7 +151,7 @@ Ref<SceneObject> SpectatorCameraController::Body() const {
 
 Routine SpectatorCameraController::LookAtBody() {
   const float length = m_data->timeToWaitBeforeDeath;
-  constexpr float Above = 0.5f, Behind = 1.2f;  // where one looked from is inside the body now
+  constexpr float Above = 0.5f, Behind = 1.2f;  // metres from the eyes, which are inside the body now
   const Vec3 ahead = Object().Forward();
   const Vec3 start = Object().Position() + Up * Above - Normalized({ahead.x, 0, ahead.z}) * Behind;
   const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
@@ -162,7 +162,7 @@ Routine SpectatorCameraController::LookAtBody() {
       const Vec3 way = body->Position() - Object().Position();
       if (glm::length(way) > m_maxDeathDistance) co_return;
       if (way != Vec3(0)) Object().SetRotation(LookRotation(way));
-      m_seen = body;  // not the killer, who may be behind a wall by now
+      m_seen = body;  // the killer may be behind a wall by now
     }
     co_await nextFrame();
   }
@@ -175,8 +175,8 @@ void SpectatorCameraController::FlyToKiller() {
   ActivateSpectatorCamera();
 }
 
-// Behind a shoulder. A wall there pushes the camera in at once, and over the head where too little room is left; it goes
-// back slowly.
+// Looks over the killer's shoulder. If a wall is there, the camera goes nearer at once, and above his head if that is
+// too near; it goes back slowly.
 void SpectatorCameraController::Follow(Vec3 head) {
   constexpr float Nearest = 1.2f, Back = 1, Beside = 0.3f;  // metres, seconds, radians from the middle of the picture
   m_currentState->OnLateUpdate();
@@ -192,7 +192,7 @@ void SpectatorCameraController::Follow(Vec3 head) {
     m_flight += Clock::FrameTime() / m_data->cameraFlightTime;
     const float part = Eased(Ease::InOut, std::min(m_flight, 1.0f));
     const Vec3 onTheWay = Lerp(m_start.position, Object().Position(), part);
-    // Behind a wall one would see nothing but the ground beside him.
+    // Ends the flight at a wall: behind it one would see nothing but the ground beside the killer.
     if (Physics::CastLine(onTheWay, head, m_data->worldLayers)) {
       m_flight = 1;
     } else {
@@ -206,7 +206,7 @@ void SpectatorCameraController::Follow(Vec3 head) {
   Object().SetRotation(Nlerp(m_start.rotation, view, std::min(8 * m_flight, 1.0f)));
 }
 
-// Where most of the battle can be seen from here, a little downwards.
+// The direction in which one sees most of the battle from here, a little downwards.
 Quat SpectatorCameraController::WidestView() const {
   constexpr int Ways = 16;
   constexpr float Farthest = 30, Down = 12;  // metres, degrees
@@ -223,7 +223,7 @@ Quat SpectatorCameraController::WidestView() const {
   return FromEuler({Down, turn(std::ranges::max(std::views::iota(0, Ways), {}, width)), 0});
 }
 
-// Without a killer to follow one would look at the ground until the next life.
+// Turns to the battle: without a killer to follow, one would look at the ground until the next life.
 Routine SpectatorCameraController::LookAround() {
   m_seen = nullptr;
   const float length = m_data->cameraFlightTime;
@@ -239,9 +239,9 @@ void SpectatorCameraController::OnLateFrame() {
   const bool follows = m_isActive && m_currentState && m_targetPlayer && !m_targetPlayer->IsDead();
   const Ref<SceneObject> head = follows ? m_targetPlayer->HeadPoint() : nullptr;
   if (head) return Follow(head->Position());
-  // Also while nobody moves it: the map and whom it sees may.
+  // Looks for walls also while the camera rests: the map and the body may move.
   if (!m_seen) return;
-  constexpr float Near = 0.8f;  // metres: one would look out of a head
+  constexpr float Near = 0.8f;  // metres; nearer, one would be inside the body
   const Vec3 seen = m_seen->Position();
   if (CheckCollision(seen, 0, m_data->worldLayers) >= Near * Near) return;
   Object().SetPosition(seen + Up * Near);

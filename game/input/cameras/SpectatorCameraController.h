@@ -7,11 +7,11 @@ namespace game {
 
 class CameraDamper;
 
-// What a dead player sees: first the own body, then the way to the killer, and over the killer's shoulder until the own
-// next life. Around from there, if the killer is dead, too.
+// What a dead player sees: first his own body, then the way to his killer, and then over the killer's shoulder until he
+// lives again. If the killer is dead, too, the camera turns to where most of the battle is.
 class SpectatorCameraController final : public AbstractCameraController {
  public:
-  void ActivateSpectatorCamera() { m_isActive = true; }  // follows whom it watches
+  void ActivateSpectatorCamera() { m_isActive = true; }  // follows the killer, if there is one
   void DisableSpectatorCamera();
 
   void OnStart() override;
@@ -33,21 +33,21 @@ class SpectatorCameraController final : public AbstractCameraController {
   Routine LookAround();
   Quat WidestView() const;
   void Show(bool on);
-  Ref<SceneObject> Body() const;  // the falling one, if there is one
+  Ref<SceneObject> Body() const;  // the local player's body; null: there is none
 
   Ref<SpectatorCameraContainer> m_data;
   Ref<CameraDamper> m_cameraDamper;
   float m_offset = 2, m_maxDeathDistance = 5;  // metres
 
   Ref<IGamePlayerController> m_player, m_targetPlayer;  // the local one, and its killer
-  Ref<SceneObject> m_seen;                              // no wall comes between it and the camera
+  Ref<SceneObject> m_seen;                              // the camera keeps where no wall hides this
   bool m_isActive = false;
   struct {
     Vec3 position{0};
     Quat rotation{1, 0, 0, 0};
   } m_start;           // of the flight to the killer
-  float m_flight = 1;  // the share of it that is over
-  float m_reach = 0;   // metres that walls leave behind the killer
+  float m_flight = 1;  // how much of that flight is over, 0 to 1
+  float m_reach = 0;   // metres behind the killer that walls leave free
   RoutineHandle m_watching;
 };
 
