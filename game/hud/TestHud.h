@@ -34,7 +34,7 @@ struct HudTest : testing::Test {
       battle.ChangeMode(*withObjectives);
       battle.scene.Add<ObjectPool>("Pool");
       SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
-      Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // tells the map's things that their scene is loaded
+      Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // tells the map's things that their scene is there
       battle.scene.Frames(2);
     }
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));

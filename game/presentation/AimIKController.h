@@ -13,7 +13,7 @@ class AimIKController final : public Component {
   void SetWeight(float weight);
   void EnableWeight() { Fade(1, m_fadeTime); }
   void DisableWeight() { Fade(0, m_fadeTime); }
-  void Fade(float target, float speed);  // a second
+  void Fade(float target, float speed);  // speed: change of the weight in a second
 
   static void Fields(auto&& field) {
     using T = AimIKController;

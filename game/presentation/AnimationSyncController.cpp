@@ -17,12 +17,12 @@
 namespace game {
 namespace {
 
-constexpr int Arms = 1;  // a character's layer
+constexpr int Arms = 1;  // the layer of a character's animator that moves the arms
 
-// How fast the walking clip has to play at that speed, so that the feet don't slide. `steps` are shares of the stick,
-// and smaller while an opponent is before the gun.
+// How fast the walking clip has to play at that speed, so that the feet don't slide. `steps`: how far the stick is
+// pushed, 0 to 1; less while an opponent is before the gun.
 float Pace(float speed, Vec2 steps) {
-  constexpr float Whole = 0.35f, Forward = 5, Else = 4;  // from where on steps are whole; their metres a second
+  constexpr float Whole = 0.35f, Forward = 5, Else = 4;  // Whole: length of full `steps`; others: their metres a second
   constexpr float Slowest = 0.4f, Fastest = 1.6f;
   const float length = glm::length(steps);
   if (length < 0.1f) return 1;
@@ -30,14 +30,14 @@ float Pace(float speed, Vec2 steps) {
   return std::clamp(speed / ofClip, Slowest, Fastest);
 }
 
-// Within one of these the speed of the clip is the weapon's.
+// In these states the clip plays as fast as the weapon reloads.
 bool IsReload(const StateInfo& state) {
   static const int names[] = {NameHash("Reloading0"), NameHash("Reloading1"), NameHash("Reloading2"),
                               NameHash("Reloading3")};
   return std::ranges::find(names, state.nameHash) != std::end(names);
 }
 
-// What the template of each character has.
+// Finds a component that each character's template should have.
 template <class T> Ref<T> FindOn(const Animator& character, const SceneObject& player) {
   const Ref<T> found = character.Object().Find<T>();
   if (!found) CinderLog::LogError("Unable to get {0} on {1}", NameOf<T>(), player.name);
@@ -46,7 +46,7 @@ template <class T> Ref<T> FindOn(const Animator& character, const SceneObject& p
 
 bool Is(const StateInfo& state, std::string_view name) { return state.nameHash == NameHash(name); }
 
-// Until it ends the arms can't point a gun.
+// In these states the arms can't point a gun.
 bool KeepsArmsBusy(const StateInfo& state) {
   constexpr std::string_view names[] = {"Reload", "Revolver_throw_anim", "Change_weapons_Down", "Attack", "Ready",
                                         "Throw"};
@@ -77,7 +77,7 @@ void AnimationSyncController::Listen(Animator& to) {
   if (IsOwn()) return;
   if (const auto grenade = FindOn<GrenadeAnimatorBehaviour>(to, Object())) {
     grenade->StateExited += By(this, [this] {
-      if (m_isAboutToThrow) return AnimateGrenadeStart();  // what the arms were told in the same moment has ended it
+      if (m_isAboutToThrow) return AnimateGrenadeStart();  // another motion has cut in: the hand still holds a grenade
       StopGrenadeAttack();
       GrenadeExited.Raise();
     });
@@ -112,7 +112,7 @@ void AnimationSyncController::OnStateExited(const StateInfo& state) {
   StateExited.Raise(state);
 }
 
-// --- What reaches which animator
+// --- Which animators are told what
 
 std::vector<Ref<Animator>> AnimationSyncController::OwnAnimators() const {
   std::vector<Ref<Animator>> all;
@@ -140,7 +140,7 @@ void AnimationSyncController::ChangeSeen(Change change) {
 void AnimationSyncController::SetTrigger(std::string name) {
   const Change change = [name = std::move(name)](Animator& animator) { animator.SetTrigger(name); };
   ChangeSeen(change);
-  if (IsOwn()) ChangeCharacter(change);  // its pose is what falls when one dies
+  if (IsOwn()) ChangeCharacter(change);  // the local player's body falls in this character's pose
 }
 
 void AnimationSyncController::SetBool(std::string name, bool value) {
@@ -176,7 +176,7 @@ void AnimationSyncController::TakeAim(float speed) {
     m_ikController->SetWeightSmooth(1, true, speed);
 }
 
-// --- Here only
+// --- Shown on this client only
 
 void AnimationSyncController::AnimateSpeedLocal(const MoveAnimation& move) {
   ChangeSeen([move](Animator& animator) {
@@ -213,10 +213,10 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
   }
   if (m_3rdPersonAnimator) m_3rdPersonAnimator->Rebind();
   TakeAim(1);
-  SetTrigger("Spawn");  // nobody else is told: on bad lines their copies have risen long before the word is there
+  SetTrigger("Spawn");  // without a call: on bad lines it would come long after the others have seen him rise
 }
 
-// Whoever throws doesn't: that motion would end here, and the grenade would come from his gun.
+// Whoever is throwing doesn't flinch: that would end the throw on this client, and the grenade would come from his gun.
 void AnimationSyncController::Flinch(std::string how) {
   const StateInfo arms = m_3rdPersonAnimator ? m_3rdPersonAnimator->State(Arms) : StateInfo();
   if (!m_isAboutToThrow && !Is(arms, "Throw")) SetTrigger(std::move(how));
@@ -329,7 +329,7 @@ void AnimationSyncController::AnimateKnifeAttack() {
 
 void AnimationSyncController::AnimateGrenadeStart() {
   m_isAboutToThrow = true;
-  SetBool("IsGrenadeAttack", false);  // left from a throw that something else ended
+  SetBool("IsGrenadeAttack", false);  // still set if something else has ended the last throw
   Play<&AnimationSyncController::AnimateGrenadeStart>({.own = "StartGrenadeAttack", .others = "StartGrenadeAttack"});
   GrenadeEntered.Raise();
 }

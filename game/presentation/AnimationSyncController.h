@@ -11,46 +11,46 @@ namespace game {
 struct IGamePlayerController;
 class IKAimController;
 
-// The way in which a body moves. Speeds are shares of the full one.
+// How a body moves. Speeds are parts of its full speed.
 struct MoveAnimation {
   float straight = 0, side = 0;
   float magnitude = 0;        // how far the stick is pushed; 0 if that is too little to walk
   float rawMagnitude = 0;     // the same, however little
   float dampTime = 0.15f;     // seconds
-  float speedMultiplier = 1;  // of the weapon
+  float speedMultiplier = 1;  // of the weapon in hand
   bool hasMoveInput = false, sprint = false;
 };
 
-// Plays all that a player does: on the local player's own copy with hands, weapon and held ability, on all others with
-// the character. What comes before there is an animator waits for it.
+// Animates all that a player does: for the local player his hands, weapon and held ability, for others their character.
+// What is asked for before there is an animator waits for it.
 class AnimationSyncController final : public PlayerComponent, public NetCalls {
  public:
-  // Here only.
-  void SetAnimatorController(Ref<AnimatorController> ofWeapon);  // none: stays as it is
-  void AnimateSpeedLocal(const MoveAnimation& move);             // each frame
-  void AnimateMovement(float straight, float side);              // the same for the copies of others
-  void SetHasMoveInput(bool value);                              // of the local player
+  // These show it on this client only.
+  void SetAnimatorController(Ref<AnimatorController> ofWeapon);  // null: changes nothing
+  void AnimateSpeedLocal(const MoveAnimation& move);             // for the local player, in each frame
+  void AnimateMovement(float straight, float side);              // for other players, in each frame
+  void SetHasMoveInput(bool value);                              // only for the local player
   void AnimateTackle(bool on) { SetBool("Sliding", on); }
   void AnimateMaxHit() { Flinch("Hit"); }
   void AnimateRightHit() { Flinch("HitRight"); }
   void AnimateLeftHit() { Flinch("HitLeft"); }
   void AnimateDeathRemote(bool dead);
-  void FinishJumpTPS();  // once it stands again
-  // Head and chest follow the aim, unless the arms do something else: what ends that calls it, too.
+  void FinishJumpTPS();  // the character stands on the ground again
+  // Lets head and chest follow the aim again. Does nothing while the arms are busy, and is called after that.
   void TakeAim(float speed = 0.3f);
   void AnimateUncoverLocal() { SetTrigger("Uncover"); }
   void AnimateRemoveLocal() { SetTrigger("Remove"); }
-  void AnimateStartAim() { SetTrigger("StartAim"); }  // the way into the sight, and out of it
+  void AnimateStartAim() { SetTrigger("StartAim"); }  // raises the gun to the eye; AnimateEndAim lowers it
   void AnimateEndAim() { SetTrigger("EndAim"); }
-  void AnimateShooting();  // seen within this frame
+  void AnimateShooting();  // already visible in this frame
   void SetAttackSpeed(float seconds);
   void StopGrenadeAttack();
-  // What the clips of one's own hands say; of others: 0.
+  // Values that the clips of the local player's hands set; 0 for other players.
   float GetHandsAnimatorFloat(std::string_view name) const;
   Vec3 GetSpawnAnimationCurve() const;
 
-  // On the copy that decides, which tells the others by a call of the same name; only the controller may send it.
-  void AnimateReloading(int index, float seconds);  // by "AnimateReloadingRPC", with the speed
+  // Call these on the client that controls the player. They tell the others by a call of the same name.
+  void AnimateReloading(int index, float seconds);  // tells them by "AnimateReloadingRPC", with the clip's speed
   void AnimateSpawn();
   void AnimateAim(bool on);
   void AnimateChangeWeaponRemote();
@@ -64,7 +64,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateJumpStart(bool fromPad);
   void AnimateJumpFinish();
 
-  Event<const StateInfo&> StateEntered, StateExited;  // of the hands, or of others' characters
+  Event<const StateInfo&> StateEntered, StateExited;  // of the local player's hands, or another's character
   Event<> GrenadeEntered, GrenadeExited, KnifeEntered, KnifeExited, JumpingExited;
 
   void OnPlayerInitialized() override;
@@ -75,12 +75,12 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
 
   bool IsOwn() const { return Controller()->IsCurrentPlayer(); }
   IGamePlayerController& Player() const;
-  // To the copies that others have, if this is the local player's own; false: it is somebody else's.
+  // Tells the other clients, if this is the local player. False: it is somebody else.
   template <auto Method, class... A> bool Tell(const A&... arguments);
 
-  // What the arms do besides holding a gun, by their trigger: one's own hands, and others' characters.
+  // The triggers for a motion of the arms: on the local player's hands, and on other players' characters.
   struct ArmMotion {
-    const char *own = nullptr, *others = nullptr, *othersFlag = nullptr;  // none: nothing
+    const char *own = nullptr, *others = nullptr, *othersFlag = nullptr;  // null: there is none
   };
   template <auto Method> void Play(const ArmMotion& motion);
 
@@ -103,11 +103,11 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   Ref<Animator> m_handsAnimator, m_3rdPersonAnimator;
   Ref<AnimatorController> m_savedAnimatorController;  // given before there was an animator
   Ref<IKAimController> m_ikController;
-  std::vector<Change> m_savedActions;  // wait for the character
+  std::vector<Change> m_savedActions;  // changes that wait for the character's animator
   Vec3 m_lastPlace{0};
-  float m_reloadSeconds = 0;  // that the next reload's clip is to take; 0: none is awaited
+  float m_reloadSeconds = 0;  // seconds for the clip of the next reload; 0: none is expected
   bool m_animateJumpStarted = false, m_animateJumpCanBeFinished = false;
-  bool m_isAboutToThrow = false;  // holds it until the word to let go
+  bool m_isAboutToThrow = false;  // the hand still holds what it will throw
 };
 
 }  // namespace game

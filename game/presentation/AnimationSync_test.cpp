@@ -125,7 +125,7 @@ TEST_F(AnimationSync, OthersLetTheirArmsFinishWhatInterruptsAReload) {
 
 TEST_F(AnimationSync, OthersHoldWhatTheyThrowUntilTheyLetItGo) {
   AnimationSyncController& theirs = *battle.opponent->AnimationSyncController();
-  Tell("AnimateGrenadeAttack");  // of a throw whose beginning a stab has ended here
+  Tell("AnimateGrenadeAttack");  // belongs to a throw that a stab has ended on this client
   for (int throws = 0; throws < 2; ++throws) {
     Tell("AnimateGrenadeStart");
     for (const auto flinch : {&AnimationSyncController::AnimateMaxHit, &AnimationSyncController::AnimateLeftHit}) {
@@ -146,7 +146,7 @@ TEST_F(AnimationSync, OthersSeeWhatIDo) {
   mine.AnimateAim(true);
   mine.AnimateKnifeAttack();
   mine.AnimateJumpStart(false);
-  mine.AnimateShooting();  // they hear of shots by other ways
+  mine.AnimateShooting();  // the others hear of shots in another way
   const std::string heard = battle.room.Heard();
   for (const char* call : {"AnimateAim (1)", "AnimateKnifeAttack ()", "AnimateJumpStart (0)"})
     EXPECT_NE(heard.find(call), std::string::npos) << heard;
@@ -160,7 +160,7 @@ TEST_F(AnimationSync, ISeeWhatOthersDo) {
 
   Tell("AnimateJumpStart", {false});
   EXPECT_TRUE(Shows(body, "Air", Legs));
-  theirs.FinishJumpTPS();  // it is still in the air
+  theirs.FinishJumpTPS();  // does nothing, since the character is still in the air
   EXPECT_FALSE(Shows(body, "Move", Legs));
   Tell("AnimateJumpFinish");
   theirs.FinishJumpTPS();

@@ -10,11 +10,11 @@ class LineRenderer;
 
 namespace game {
 
-// Smoke that curls out of a barrel after a shot. From a pool, to which it returns by itself.
+// Smoke that curls out of a barrel after a shot. It comes from a pool, and returns there by itself.
 class BarrelSmokeNew_FX final : public BaseGameObject {
  public:
-  void Simulate();        // anew
-  void StopSimulation();  // what is in the air goes by itself
+  void Simulate();        // starts anew
+  void StopSimulation();  // smoke in the air goes by itself
   bool Active() const { return m_isEmitting; }
 
   void OnEnable() override;

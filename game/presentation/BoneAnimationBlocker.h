@@ -7,13 +7,13 @@
 
 namespace game {
 
-// Holds bones, against what animates them, in the pose of its first frame.
+// Holds bones in the pose of its first frame, whatever animates them.
 class BoneAnimationBlocker final : public Component {
  public:
-  static constexpr int Order = 3;  // behind whatever poses them
+  static constexpr int Order = 3;  // runs after whatever poses the bones
 
   std::vector<Ref<SceneObject>> targetBones;
-  float weight = 0;  // 0: not at all
+  float weight = 0;  // 0: the bones move freely; 1: not at all
 
   void OnAnimate() override;
   static void Fields(auto&& field) { field(Names<&BoneAnimationBlocker::targetBones, &BoneAnimationBlocker::weight>); }

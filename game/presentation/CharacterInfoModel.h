@@ -31,11 +31,11 @@ class CharacterInfoModel : public BaseGameObject {
   Ref<ParticleSystem> lastHitParticles, enemyParticles;
   bool showEnemyParticles = true;
   std::vector<ShadowPrimitiveData> shadowData;
-  std::vector<Ref<SceneObject>> targetBones;  // that a falling body copies
+  std::vector<Ref<SceneObject>> targetBones;  // bones whose pose a falling body copies
 
-  const std::vector<Ref<SceneObject>>& AllBones() const { return m_allBones; }  // from its first frame on
-  void EnableColliders(bool on);  // colliderAim, and those that were there in its first frame
-  void FindCollisions();          // fills playerCollisions with all that can't be shot; for whoever makes a template
+  const std::vector<Ref<SceneObject>>& AllBones() const { return m_allBones; }  // empty before its first frame
+  void EnableColliders(bool on);  // colliderAim, and those that were there in the first frame
+  void FindCollisions();          // fills playerCollisions with all that can't be shot; for tools that make templates
 
   void OnStart() override;
   static void Fields(auto&& field) {

@@ -10,8 +10,8 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 constexpr float FarAway = 10;
-constexpr float Haste = 6;   // of a body that turns
-constexpr float Facing = 8;  // degrees by which it may look aside
+constexpr float Haste = 6;   // how fast the body turns
+constexpr float Facing = 8;  // degrees: a turning body stops this near to where the head looks
 
 Vec3 Direction(float horizontal, float vertical) { return FromEuler({-vertical, horizontal, 0}) * Vec3(0, 0, 1); }
 
@@ -22,7 +22,7 @@ AimSolver& IKAimController::Solver() const { return *Object().Find<AimSolver>();
 void IKAimController::OnCreate() {
   if (!m_root) m_root = Object().Root();
   m_radius = glm::distance(m_head->Position(), Solver().Target());
-  // So it goes where the character goes, until somebody gives a target.
+  // Until somebody sets the target, it stays ahead of the character, and moves along.
   Solver().restTarget = Solver().Object().ToLocal(m_forwardTarget->Position());
 }
 
@@ -67,7 +67,7 @@ void IKAimController::RotateSmooth(float horizontal, float vertical, float speed
   SetTargetSmooth(m_head->Position() + FarAway * Direction(horizontal, vertical), speed, std::move(done));
 }
 
-// At an even pace.
+// Moves the target at an even pace.
 Routine IKAimController::MoveTarget(Vec3 to, float speed, Done done) {
   const float pace = glm::distance(to, Solver().Target()) * speed * m_targetChangingSpeed;
   for (;;) {
@@ -128,7 +128,7 @@ void IKAimController::CenterBodySmooth(float speed, Done done) {
   if (!m_bodyCentering.IsRunning()) m_bodyCentering = StartRoutine(CenterBody(speed, std::move(done)));
 }
 
-// Faster and faster, so that it comes to an end.
+// Turns the body faster and faster, or it would never arrive.
 Routine IKAimController::CenterBody(float speed, Done done) {
   constexpr float Growing = 0.8f;
   for (float time = 0; AngleToBody() > Facing;) {

@@ -11,36 +11,36 @@ class AimSolver;
 
 namespace game {
 
-// Turns a character's head and body towards what it looks at. Speeds are shares a second.
+// Turns a character's head and body towards what it looks at. Speeds are parts of the way in a second.
 class IKAimController : public Component {
  public:
   using Done = std::function<void()>;
 
-  bool Locked = false;         // the target stays
+  bool Locked = false;         // true: the target can't be moved
   Vec2 LookDirection() const;  // degrees: sideways 0 to 360, up
   float MaxAngle() const { return m_maxAngle; }
   Ref<SceneObject> LookTransform() const { return m_head; }
 
-  // Kept within the cone that the head can reach.
+  // All these keep the target within the cone that the head can reach.
   void SetTarget(Vec3 point);
   void Rotate(float horizontal, float vertical);
   void LookForward();
-  float SetTargetSmooth(Vec3 point, float speed, Done done = {});  // gives the degrees by which it was cut
+  float SetTargetSmooth(Vec3 point, float speed, Done done = {});  // gives how many degrees the point lay outside
   void RotateSmooth(float horizontal, float vertical, float speed, Done done = {});
-  // The head turns ever slower, and the body follows. A new call ends the last one.
+  // The head turns slower and slower, and the body follows. Does nothing while the target still moves.
   void SetSmoothTarget(Vec3 point, float speed, Done done, float speedCenter);
 
   // For each frame: the head turns at once, the body only when the head can't reach any further.
   void RotateBodySmooth(float horizontal, float vertical, float speed);
-  void CenterBodySmooth(float speed, Done done = {});  // the body follows the head; one at a time
+  void CenterBodySmooth(float speed, Done done = {});  // the body follows the head; ignored while it does so
   void RotateSmoothBody(float horizontal, float vertical, float speed, Done done = {});  // turns head and body together
 
   void SetWeight(float weight);
   void SetWeightSmooth(float weight, bool centerBody, float speed, Done done = {});
 
-  void StartLookingForward(float speed);  // and goes on, locked, until StopReturningCamera
+  void StartLookingForward(float speed);  // keeps looking ahead, and locked, until StopReturningCamera
   void LookForwardSmooth(float speed, Done done = {});
-  void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});  // once until StopReturningCamera
+  void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});  // only once until StopReturningCamera
   void StopReturningCamera();
 
   void OnCreate() override;
@@ -55,7 +55,7 @@ class IKAimController : public Component {
  private:
   AimSolver& Solver() const;
   Vec3 Clamped(Vec3 point) const;
-  float AngleToBody() const;  // sideways, either way
+  float AngleToBody() const;  // degrees sideways, 0 to 180
   void TurnBody(float degrees);
 
   Routine MoveTarget(Vec3 to, float speed, Done done);
@@ -68,7 +68,7 @@ class IKAimController : public Component {
 
   Ref<SceneObject> m_root, m_head, m_forwardTarget;
   float m_targetChangingSpeed = 1, m_maxAngle = 45;
-  float m_radius = 10;  // at which the target stays from the head
+  float m_radius = 10;  // distance of the target from the head
   RoutineHandle m_targetChanging, m_weightChanging, m_returnCamera, m_bodyCentering, m_rotateSmoothBody;
 };
 

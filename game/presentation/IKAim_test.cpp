@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Looks along +z at first, and reaches 60 degrees to each side.
+// A character that looks along +z at first. Its head reaches 60 degrees to each side.
 struct Looking : SkinTest {
   SceneObject& person = SceneObject::Copy(*Resources::Load<SceneObject>("People/Character"));
   Ref<IKAimController> aim = person.FindInChildren<IKAimController>();

@@ -15,7 +15,7 @@ struct LooksTest : testing::Test, TemporaryFolder, TestPrograms {
     return player;
   }
 
-  // All say the same of everybody, with these words in it.
+  // Waits until all clients say the same of everybody, with these words in it.
   void Agree(const std::vector<std::string>& words) {
     constexpr double Lasting = 2;  // seconds; longer than anybody takes to appear
     std::vector<std::string> told;
@@ -51,10 +51,10 @@ TEST_F(LooksTest, AreTheSameForEverybody) {
   Agree({"10002 alive in BodyM2", "10003 alive"});
 }
 
-// They run about, die and come back all the time. What differs for seconds stays so.
+// Bots run about, die and come back all the time, so clients differ for moments. Only lasting differences are wrong.
 TEST_F(LooksTest, OfBotsAreTheSameToo) {
   backend::Process &ann = Come("fight Deathmatch"), &bob = Come("fight Deathmatch");
-  const auto looks = [](backend::Process& player) {  // by id, but for the place
+  const auto looks = [](backend::Process& player) {  // by id, what it tells of each player but his place
     std::map<std::string, std::string> all;
     std::istringstream told(player.Ask("looks"));
     told.ignore(std::string("looks:").size());
@@ -64,7 +64,7 @@ TEST_F(LooksTest, OfBotsAreTheSameToo) {
   };
   const auto isThere = [&](backend::Process& player) { return looks(player).size() == 6; };
   Within(60, [&] { return isThere(ann) && isThere(bob); });
-  std::map<std::string, int> wrong;  // how often in a row
+  std::map<std::string, int> wrong;  // how often in a row something was wrong
   const auto isMomentary = [&](const std::string& what, bool isWrong) {
     wrong[what] = isWrong ? wrong[what] + 1 : 0;
     return wrong[what] < 10;

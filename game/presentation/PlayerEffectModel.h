@@ -17,14 +17,14 @@ class PlayerEffectModel : public BaseGameObject {
  public:
   EffectType Type() const { return m_type; }
   virtual void Play();
-  virtual void Stop();  // what flies already ends by itself
+  virtual void Stop();  // particles in the air end by themselves
 
   void OnCreate() override;
   static void Fields(auto&& field) { field(Names<&PlayerEffectModel::m_type, &PlayerEffectModel::m_particle>); }
 
  protected:
   Ref<ParticleSystem> Particle() const { return m_particle; }
-  void ResetPosition();  // and its scale
+  void ResetPosition();  // also resets the scale
 
  private:
   EffectType m_type = EffectType::Heal;
@@ -32,7 +32,7 @@ class PlayerEffectModel : public BaseGameObject {
   Vec3 m_position{0}, m_scale{1};  // at first
 };
 
-// Tells its shader, in "_Custom", how far it has come in and gone out.
+// An effect that fades in and out. Its shader learns from "_Custom" how far that is.
 class JumpPadEffectModule : public PlayerEffectModel {
  public:
   void Play() override;
@@ -48,7 +48,7 @@ class JumpPadEffectModule : public PlayerEffectModel {
   void Fade(float from, float to, float speed);
   Routine Transition(float from, float to, float speed);
 
-  float m_startSpeed = 2, m_stopSpeed = 2;  // shares a second
+  float m_startSpeed = 2, m_stopSpeed = 2;  // parts of the fade in a second
   RoutineHandle m_currentTransition;
 };
 

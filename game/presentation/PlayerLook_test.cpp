@@ -1,4 +1,4 @@
-// What one sees of somebody besides his movements.
+// How somebody looks, besides his movements.
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
@@ -63,7 +63,7 @@ TEST_F(PlayerLook, TellsFriendFromEnemyAndWhoIsProtected) {
   battle.mate->eChangeOutline.Raise(OutlineStates::NoDamage);
   for (const Ref<RendererManager>& part : worn) part->Enable(true);
   EXPECT_EQ(Of(Body(*battle.mate), "_StrokesColor"), data.m_NoDamageColor) << "also what one puts on later";
-  eve.eChangeTagPlayer.Raise(false);  // changes sides meanwhile
+  eve.eChangeTagPlayer.Raise(false);  // she changes sides meanwhile
   EXPECT_EQ(Of(Body(eve), "_EdgeColorFar"), data.m_FriendOutlineColorFar);
   EXPECT_EQ(Of(Body(eve), "_StrokesColor"), data.m_NoDamageColor);
   eve.eChangeOutline.Raise(OutlineStates::None);

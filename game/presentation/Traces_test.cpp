@@ -23,7 +23,7 @@ struct Traces : testing::Test {
     SceneObject::Copy(*Resources::Load<SceneObject>("Marks"));
     battle.scene.Frames(2);
   }
-  // Where one sees marks after a shot.
+  // Shoots at that place, and tells where one then sees marks.
   std::vector<Vec3> MarksOf(Vec3 hit) {
     battle.me->PlayerWeaponController()->SendShootInfo({.position = hit, .direction = {0, 0, -1}});
     battle.scene.Run(0.2);
@@ -108,7 +108,7 @@ TEST_F(Traces, SmokeRisesFromABarrelAndEnds) {
   const std::vector<Vec3>& line = smoke->Find<LineRenderer>()->points;
   ASSERT_FALSE(line.empty());
   EXPECT_GT(line.back().y, line.front().y + 0.1f);
-  smoke->SetPosition({9, 0, 0});  // now of another gun
+  smoke->SetPosition({9, 0, 0});  // the smoke is used for another gun now
   smoke->Find<BarrelSmokeNew_FX>()->Simulate();
   battle.scene.Run(0.8);
   ASSERT_FALSE(line.empty());

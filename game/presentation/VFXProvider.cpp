@@ -6,7 +6,7 @@
 namespace game {
 
 void VFXProvider::Play() {
-  // Above an abyss it stays as it was.
+  // If there is no ground at all below, the effect looks as it did last.
   if (const auto ground = Physics::Cast({Object().Position(), {0, -1, 0}}, Physics::Endless, m_ground)) {
     const bool isNear = ground->distance <= m_minDistance;
     Choose(isNear ? m_below : m_above, isNear ? m_above : m_below);

@@ -17,7 +17,7 @@ class VFXProvider final : public BaseGameObject {
  public:
   void Play();
   void Stop();
-  void SetMinDistance(float metres) { m_minDistance = metres; }  // to the ground, up to which it is near
+  void SetMinDistance(float metres) { m_minDistance = metres; }  // up to this distance the ground is near
 
   static void Fields(auto&& field) {
     using T = VFXProvider;
@@ -31,7 +31,7 @@ class VFXProvider final : public BaseGameObject {
     static void Fields(auto&& field) { field(Names<&MaterialData::_name, &MaterialData::_value>); }
   };
   struct VFXGroundDistanceData {
-    std::vector<Ref<SceneObject>> _parts;  // that only this one shows
+    std::vector<Ref<SceneObject>> _parts;  // objects that only this look shows
     std::vector<MaterialData<float>> _floatData;
     std::vector<MaterialData<Color>> _colorData;
   };

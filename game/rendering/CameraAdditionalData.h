@@ -5,12 +5,12 @@
 
 namespace game {
 
-// Beside a camera: what the pipeline does for it. Without one: nothing extra.
+// Beside a camera: what the pipeline does for its picture. Cameras without this component get nothing extra.
 struct CameraAdditionalData : Component {
   bool subResolution = false;  // fewer pixels than the screen has, sharpened
-  bool lowResBuffer = false;   // "_LowResFrameBuffer" for what is drawn later
+  bool lowResBuffer = false;   // keeps a small copy for what is drawn later: "_LowResFrameBuffer"
   bool autoExposure = false, postProcessing = false;
-  Ref<CinderPostProcessSettings> postProcessSettings;  // none: the scene's
+  Ref<CinderPostProcessSettings> postProcessSettings;  // null: the scene's
 
   CinderPostProcess cinderPostProcess;
 

@@ -14,16 +14,16 @@ struct ShadowProbesAsset : Asset {
   static void Fields(auto&& field) { field(Names<&ShadowProbesAsset::shadowProbe>); }
 };
 
-// A map's own look: the values of its post-processing, changed by any number of volumes, and the ground that lamps light.
+// A map's own look: the values of its post-processing, changed by any number of volumes, and the area that has lamps.
 class CinderGraphicsController : public Component {
  public:
   Ref<ShadowProbesAsset> ShadowProbesData() const { return m_shadowProbesData; }
 
   void AddAdditivePostProcess(CinderAdditivePostProcess&);
   void RemoveAdditivePostProcess(CinderAdditivePostProcess&);
-  void PassGraphicsData();  // to the pipeline, each frame
+  void PassGraphicsData();  // gives all this to the pipeline, in each frame
   void ClearGraphicsData();
-  void Reset();  // the result to the map's own values
+  void Reset();  // sets the result back to the map's own values
 
   void OnEnable() override;
   void OnFrame() override { PassGraphicsData(); }
@@ -39,7 +39,7 @@ class CinderGraphicsController : public Component {
  private:
   bool m_postProcessEnabled = false, m_lightingEnabled = false;
   Ref<CinderPostProcessSettings> m_postProcessSettings;
-  Ref<CinderPipelineQualitySettings> m_qualitySettings;  // with which the map was made
+  Ref<CinderPipelineQualitySettings> m_qualitySettings;  // for which the map was made
   Vec2 m_lightVolumeCenter{0}, m_lightVolumeSize{32};
   float m_lightCellSize = 2;
   Ref<ShadowProbesAsset> m_shadowProbesData;

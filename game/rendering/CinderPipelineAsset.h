@@ -13,7 +13,7 @@ namespace game {
 
 struct Float4Variable;
 
-// From this coefficient on a preset uses that value.
+// A preset whose qualityCoefficient is at least `value` uses this `msaa`.
 struct QualityMSAA {
   int msaa = 1;
   float value = 0;
@@ -29,12 +29,12 @@ struct CinderPipelineQualitySettings : Asset {  // one for each preset
   std::vector<QualityRenderTextureFormat> frameBufferFormatSettings;
   bool dynamicLighting = true, directionalShadows = true, uniqueShadows = true;
   bool postProcessing = true, bloom = true, sharpening = true;
-  bool subResolution = true;  // cameras that can do with fewer pixels than a large screen has get fewer
+  bool subResolution = true;  // cameras that allow it draw fewer pixels than a large screen has
   float renderScale = 1, lodBias = 1, qualityCoefficient = 1;
   int MSAA = 4, shadowMapSize = 1024;
   engine::Format framebufferFormat = engine::Format::RGB10A2;
 
-  void OnLoad() override;  // the last threshold that the coefficient reaches gives the value
+  void OnLoad() override;  // chooses MSAA and format by qualityCoefficient
   static void Fields(auto&& field) {
     using T = CinderPipelineQualitySettings;
     field(Names<&T::settingsName, &T::MSAASettings, &T::frameBufferFormatSettings, &T::dynamicLighting,
@@ -48,7 +48,7 @@ struct PostProcessValues {
   float bloomIntensity = 1, fishEye = 0, vignetting = 0;
   Color vignettingColor{0, 0, 0, 1}, cameraTintColor;
   float grayLevel = 0.5f, exposureMin = 0.2f, exposureMax = 2.5f;
-  float adaptationSpeedRaise = 0.1f, adaptationSpeedFall = 0.1f;  // when it gets darker; brighter
+  float adaptationSpeedRaise = 0.1f, adaptationSpeedFall = 0.1f;  // raise: as it gets darker; fall: as it gets brighter
 
   bool operator==(const PostProcessValues&) const = default;
 };
@@ -81,7 +81,7 @@ struct CinderPipelineResources : Asset {
 // Decides how every camera is drawn.
 class CinderPipelineAsset : public RenderPipelineAsset {
  public:
-  static Ref<CinderPipelineAsset> Current();  // none: another pipeline draws
+  static Ref<CinderPipelineAsset> Current();  // null: another pipeline draws
 
   // The active preset. Without one: default values.
   CinderPipelineQualitySettings& quality();
@@ -91,16 +91,16 @@ class CinderPipelineAsset : public RenderPipelineAsset {
   float downSpread = 0.5f, upSpread = 1, DOFSpread = 1;
   bool DOF = false;                  // blurs every post-processed camera
   bool lowPower = false;             // as cheap as it gets, 480 rows high
-  bool bestForDevelopers = false;    // and as good
+  bool bestForDevelopers = false;    // as good as it gets
   Ref<Float4Variable> matrixOffset;  // of the weapon in one's hands
   Ref<CinderPipelineResources> resources;
 
-  Ref<CinderPostProcessSettings> postProcessSettings;          // the scene's, each frame
-  std::optional<CinderPipelineLightingVolume> lightingVolume;  // none: no lamps
+  Ref<CinderPostProcessSettings> postProcessSettings;          // set by the scene in each frame
+  std::optional<CinderPipelineLightingVolume> lightingVolume;  // unset: there are no lamps
 
-  // Gets the next blurred picture, once. A later request takes the place of one that still waits.
+  // `into` gets the next blurred picture, once. A later call takes the place of one that still waits.
   void EnqueueDOF(Ref<Texture> into);
-  Ref<Texture> dofReturns;  // none: nobody waits
+  Ref<Texture> dofReturns;  // waits for a blurred picture, or is null
 
   std::unique_ptr<RenderPipeline> CreatePipeline() override;
   Ref<Material> DefaultMaterial() const override { return resources ? resources->defaultMaterial : nullptr; }

@@ -22,7 +22,7 @@ Ref<GraphicsManager> instance;
 
 void SetGlobal(const ShaderName& name, ShaderValue value) { Shaders::Globals().Set(name, std::move(value)); }
 
-// As shaders read them. A slot that nobody fills lies far below the map.
+// The capsules that make soft shadows, as shaders read them. Unused ones lie far below the map.
 struct Capsules {
   std::vector<Vec4> startAndRadius = std::vector(MostCapsules, Vec4(0, -9000, 0, 0));  // squared radius
   std::vector<Vec4> axisAndLength = std::vector(MostCapsules, Vec4(0));                // squared length
@@ -128,7 +128,7 @@ void GraphicsManager::ToOpaque(Material& material) {
   material.queue = 2000;
 }
 
-// Those that aren't there any more come last.
+// Players who aren't there any more come last.
 std::vector<Ref<PlayerModel>> GraphicsManager::NearestPlayers(const PlayerModel& to) const {
   std::vector<Ref<PlayerModel>> players =
       ShadowForAllPlayers ? m_battleSceneController->AllPlayerModels() : m_battleSceneController->OtherPlayerModels();
@@ -142,7 +142,7 @@ std::vector<Ref<PlayerModel>> GraphicsManager::NearestPlayers(const PlayerModel&
 }
 
 void GraphicsManager::UpdateCapsules() {
-  constexpr int HighQuality = 2;  // without a graphics card they take 4 ms
+  constexpr int HighQuality = 2;  // without a graphics card these shadows take 4 ms
   Shaders::SetKeyword("_CAPSULES", m_isActive && Rendering::QualityLevel() >= HighQuality);
   if (!m_isActive) return;
   if (!m_battleSceneController) {

@@ -15,7 +15,7 @@ struct GraphicEffectsContainer;
 struct ISceneController;
 struct PlayerModel;
 
-struct IGraphicsManager {  // in the registry
+struct IGraphicsManager {  // found by FindController
   virtual ~IGraphicsManager() = default;
   virtual Ref<GraphicEffectsContainer> EffectsContainer() const = 0;
 };
@@ -25,17 +25,17 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
  public:
   static Ref<GraphicsManager> Instance();  // the last one created
 
-  // Outlines, and the strokes that come into them.
+  // Outlines around people, and the stripes on their bodies.
   bool OutlineEnabled() const { return m_outlineEnabled; }
   bool StrokesEnabled() const { return m_strokesEnabled; }
   float OutlineAlpbha() const { return m_outlineAlpbha; }
   float StrokesAlpbha() const { return m_strokesAlpbha; }
   void SetOutlineEnabled(bool);
-  void SetStrokesEnabled(bool);  // also on people who are near
+  void SetStrokesEnabled(bool);  // on people who are near, too
   void SetOutlineAlpbha(float);
   void SetStrokesAlpbha(float);
 
-  // The weapon in one's hands has a view of its own.
+  // The weapon in the local player's hands is drawn with a field of view of its own.
   static Mat4 GetWeaponFovProjection(float degrees);
   void SetFOV(float degrees);
   void SetOffset(Vec3);
@@ -49,7 +49,7 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   static void ToOpaque(Material&);
 
   // Soft shadows of the four people nearest to the local player.
-  bool ShadowForAllPlayers = false;  // the local one's too
+  bool ShadowForAllPlayers = false;  // true: his own, too
   void enableGraphicManager(bool on) { m_isActive = on; }
 
   Ref<GraphicEffectsContainer> EffectsContainer() const override { return m_effectsContainer; }

@@ -9,7 +9,7 @@ TEST_F(TestHall, LooksAsStoredInEachPreset) {
   people[1]->PlayerAnimator()->SetFloat("Emoji", 1);
   people[1]->PlayerAnimator()->Play("Emojis");
   Window::Resize(64, 36);
-  scene.Run(0.8);  // the eye has got used to the light
+  scene.Run(0.8);  // the exposure adapts to the light
   Window::Resize(960, 540);
   for (const char* preset : {"low", "medium", "high"}) {
     UsePreset(preset);

@@ -13,20 +13,20 @@ enum class DecalType { Player, Scene };
 
 // Whatever bears the marks of shots.
 struct IDecalsController {
-  std::vector<Ref<ParticleSystem>> LastDecals;  // what the next mark interrupts
+  std::vector<Ref<ParticleSystem>> LastDecals;  // particles that end with the next mark
   virtual ~IDecalsController() = default;
   virtual SceneObject& Object() const = 0;
   virtual DecalType CurrentType() const = 0;
-  virtual WeaponDecalType ForceDecalType() const = 0;  // in place of the shot's own; None: doesn't
-  virtual bool ForceLocalDecal() const = 0;            // marks move with it
+  virtual WeaponDecalType ForceDecalType() const = 0;  // replaces the shot's own type; None: doesn't
+  virtual bool ForceLocalDecal() const = 0;            // true: marks move with the bearer
   virtual Ref<DecalController> CreateDecal(Vec3 position, Vec3 direction, Ref<SceneObject> hit,
                                            const SceneObject& prefab, Vec3 lookDirection) = 0;
 };
 
-// Leaves the marks of all shots. In the registry.
+// Leaves the marks of all shots. FindController finds it.
 struct IDecalsManager {
   virtual ~IDecalsManager() = default;
-  // Pools for the marks of a group, so that the first one isn't made in the middle of a fight. No such group: nothing.
+  // Makes pools for a group's marks, so that the first mark isn't made in the middle of a fight. Ignores unknown names.
   virtual void LoadSpecialDecals(std::string_view groupName) = 0;
 };
 

@@ -15,10 +15,10 @@ enum class RenderPriority { High, Normal, Low };
 struct SnapshotSettings {
   RenderingOffsets::PositionRotationScale offset = {};
   bool usePostProcess = false;
-  bool destroyObject = false;  // afterwards; else it goes back to where it was
+  bool destroyObject = false;  // true: ends the object afterwards; false: puts it back where it was
 };
 
-// Takes pictures of things. In the registry. One queued picture a frame.
+// Takes pictures of things; of those that wait, one in each frame. FindController finds it.
 struct IRenderToTextureManager {
   using Done = Delegate<Ref<Texture>>;
   virtual ~IRenderToTextureManager() = default;
@@ -28,7 +28,7 @@ struct IRenderToTextureManager {
   virtual void Render(SceneObject&, RenderPriority, int width, int height, Done, const SnapshotSettings& = {}) = 0;
   virtual void RenderTo(Ref<Texture>, SceneObject&, RenderPriority, Done = {}, const SnapshotSettings& = {}) = 0;
 
-  virtual void RenderContinuoslyTo(Ref<Texture>, SceneObject&, const SnapshotSettings& = {}) = 0;  // one at a time
+  virtual void RenderContinuoslyTo(Ref<Texture>, SceneObject&, const SnapshotSettings& = {}) = 0;  // only one at a time
   virtual void StopContinuousRender(bool clearQueue) = 0;
   virtual bool IsObjectUsed(const SceneObject&) const = 0;
   virtual Ref<engine::Light> Light() const = 0;

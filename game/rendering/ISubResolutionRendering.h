@@ -17,13 +17,13 @@ struct ISubResolutionRendering {
   virtual void SetVignetting(float) = 0;
   virtual Color VignettingColor() const = 0;
   virtual void SetVignettingColor(Color) = 0;
-  virtual void SetFishEyeSize(float) = 0;  // between 0 and 1; anything else: the usual
+  virtual void SetFishEyeSize(float) = 0;  // between 0 and 1; anything else: the usual size
   virtual void SetToDefaultFisheye() = 0;
   virtual void SetBloom(float intensity, float riseSeconds, float holdSeconds, float fallSeconds) = 0;
   virtual void SetBloomDefault() = 0;
   virtual void ChangeStateBloom(bool) = 0;
   virtual void ChangeStateSubResolution(bool) = 0;
-  virtual Ref<Texture> CaptureDOFBackground() const = 0;  // a blurred picture of now, which is the caller's
+  virtual Ref<Texture> CaptureDOFBackground() const = 0;  // a blurred picture of this moment; the caller owns it
 };
 struct ICameraEffectsManager {  // on the camera's object
   virtual ~ICameraEffectsManager() = default;

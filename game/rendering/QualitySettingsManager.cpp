@@ -43,7 +43,7 @@ class QualitySettingsManager : public BaseGameObject, public IQualitySettingsMan
     const Ref<CinderPipelineAsset> pipeline = CinderPipelineAsset::Current();
     if (pipeline && m_selected->cpaQualitySettings) pipeline->SetQuality(m_selected->cpaQualitySettings);
 
-    // Both tell the settings' listeners, this one too.
+    // Each of these calls whoever listens to the settings, also this object.
     IClientSettings::GraphicsGroup& graphics = m_settings->Graphics();
     if (firstTime) graphics.Use60FPS.SetValue(m_selected->is60Fps);
     graphics.QualityLevel.SetValue(m_selected->qualityName);
@@ -60,7 +60,7 @@ class QualitySettingsManager : public BaseGameObject, public IQualitySettingsMan
 
   void OnStart() override {
     OnSettingsChanaged();
-    // The broadcaster outlives a reset of the services, as this does.
+    // Listens to the broadcaster, not to m_settings, which ends when the services are reset.
     Broadcaster::On<SettingsChanged>() += {this, [this] { OnSettingsChanaged(); }};
   }
 
@@ -101,7 +101,7 @@ class QualitySettingsManager : public BaseGameObject, public IQualitySettingsMan
   Ref<QualityContainer> m_containerSettings;
   std::vector<QualitySettingMeta> m_settingMeta;  // from weak to strong devices
   std::optional<QualitySetting> m_selected;
-  std::string m_currentPreset;  // last asked for, known or not
+  std::string m_currentPreset;  // the preset that was asked for last, known or not
   LazyInjection<IClientSettings> m_settings;
 };
 

@@ -28,7 +28,7 @@ Resolution ReducedSize(Resolution screen) {
   return {static_cast<int>(width), rows};
 }
 
-// As it is drawn without an effect, too.
+// The size that the camera's picture has without this effect.
 Resolution UsualSize(const Camera& camera) {
   const auto data = camera.Object().Find<CameraAdditionalData>();
   const CinderPipeline* pipeline = CinderPipeline::Current();
@@ -179,7 +179,7 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
     commands.Return(between);
   }
 
-  // What is bright goes into ever smaller pictures and back, to the half size.
+  // Blurs what is bright: draws it into smaller and smaller pictures, and back up to half the size.
   void Blur(CommandBuffer& commands) const {
     static const std::array<ShaderName, 4> levels{"_SubBloom0", "_SubBloom1", "_SubBloom2", "_SubBloom3"};
     static const ShaderName bloom = "_Bloom";
@@ -208,8 +208,8 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   float m_bloomIntensity = 0, m_fishEye = 0, m_saturation = 1, m_vignetting = 0;
   Color m_vignettingColor;
   RoutineHandle m_flash;
-  bool m_isPrepared = false;  // by the first picture; later ones would stop for the shader
-  Ref<Texture> m_picture;     // while the camera is drawn
+  bool m_isPrepared = false;  // the first picture loads the shader, so that later ones don't wait
+  Ref<Texture> m_picture;     // null unless the camera is being drawn
 };
 
 static const Registered<SubResolutionRendering> registered;

@@ -24,7 +24,7 @@ class CameraEffectsManager final : public BaseGameObject, public ICameraEffectsM
 
  private:
   std::vector<std::string> m_EffectsTypes;
-  int m_flags = 0;  // one bit for each
+  int m_flags = 0;  // one bit for each effect
 };
 
 static const Registered<CameraEffectsManager> registered;

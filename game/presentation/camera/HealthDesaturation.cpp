@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The world loses its colour with the local player's health.
+// Takes the world's colours away as the local player loses health.
 class HealthDesaturation final : public BaseGameObject {
  public:
   void OnStart() override {

@@ -55,7 +55,7 @@ class VignetteHealingEffectController final : public BaseGameObject {
     m_flash = StartRoutine(Flash(tint));
   }
 
-  // From what is left of the one before: else it would flicker under a rifle's hits.
+  // Starts from what is left of the last flash, or the picture would flicker under a rifle's hits.
   Routine Flash(Tint tint) {
     const float left = m_weight;
     for (float passed = 0; passed < tint.seconds; passed += Clock::FrameTime()) {

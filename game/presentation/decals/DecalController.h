@@ -15,9 +15,9 @@ struct IDecalsController;
 // One part of a mark.
 struct Decal {
   Ref<ParticleSystem> particles;
-  bool interrupted = false;  // by the next mark of the same bearer
+  bool interrupted = false;  // ends when the same bearer gets its next mark
   float scale = 1;
-  bool useLookDirection = false;  // lies towards the camera, not along the surface
+  bool useLookDirection = false;  // faces as the camera looks, not as the surface does
 
   static void Fields(auto&& field) {
     field(Names<&Decal::particles>, Optional);
@@ -29,11 +29,11 @@ struct Decal {
 class DecalController final : public BaseGameObject {
  public:
   struct DecalInfo {
-    Vec3 direction{0};  // out of the surface
+    Vec3 direction{0};  // away from the surface
     Ref<SceneObject> hitTransform;
     Ref<IDecalsController> controller;
   };
-  // A copy of the template, in its place on what was hit.
+  // Copies the template, and puts the mark on what was hit.
   static DecalController& Show(const SceneObject& prefab, Vec3 position, const DecalInfo& info, Vec3 lookDirection);
 
   void ForceRecycle();

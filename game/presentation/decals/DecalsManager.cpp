@@ -47,13 +47,13 @@ class DecalsManager final : public BaseGameObject, public IDecalsManager {
     ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>({this, &DecalsManager::OnLocalPlayer});
   }
 
-  // One is looked at in each frame: nobody sees what is behind him.
+  // Removes marks that are behind the local player, where he can't see them. Checks one of them in each frame.
   void OnFrame() override {
     if (m_next >= m_decals.size()) m_next = 0;
     if (m_decals.empty() || !m_camera) return;
     const Ref<DecalController> mark = m_decals[m_next++];
     if (!mark) {
-      std::erase(m_decals, mark);  // ended with what it stuck to
+      std::erase(m_decals, mark);  // it has ended with the thing that it was on
     } else if (m_camera->ToScreen(mark->Object().Position()).z < 0) {
       mark->ForceRecycle();
     }
@@ -113,9 +113,9 @@ class DecalsManager final : public BaseGameObject, public IDecalsManager {
     m_decals.push_back(mark);
   }
 
-  std::map<std::string, DecalArray> m_decalsPrefab;        // pooled ahead: "default" always, others by a weapon
-  std::map<std::string, DecalByTypeArray> m_weaponDecals;  // by the weapon's preset
-  int m_poolCount = 10;                                    // of each
+  std::map<std::string, DecalArray> m_decalsPrefab;        // to pool early: "default" always, others if a weapon asks
+  std::map<std::string, DecalByTypeArray> m_weaponDecals;  // by the name of the weapon's preset
+  int m_poolCount = 10;                                    // how many of each mark
   Ref<RemoteDecalController> m_remoteDecalsController;
   Ref<SceneObject> m_player;
   Ref<Camera> m_camera;

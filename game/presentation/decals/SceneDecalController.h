@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Bears the marks of a thing in the scene.
+// Bears the marks of shots on a thing in the scene.
 class SceneDecalController : public BaseGameObject, public IDecalsController {
  public:
   SceneObject& Object() const override { return Component::Object(); }
@@ -25,7 +25,7 @@ class SceneDecalController : public BaseGameObject, public IDecalsController {
   bool m_forceLocalDecal = false;
 };
 
-// Bears those of shots that hit what has no bearer of its own.
+// Bears the marks on things that have no bearer of their own.
 class RemoteDecalController final : public SceneDecalController {};
 
 }  // namespace game

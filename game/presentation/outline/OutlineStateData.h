@@ -14,7 +14,7 @@ struct SRDebuggerProxyData {
   bool StrokeEnabledDebug = false;
   Event<> Changed;
 
-  bool TryLoad();  // false: nothing was tuned
+  bool TryLoad();  // false: nothing was stored
   void Save();
 
   static void Fields(auto&& field) {
@@ -36,7 +36,7 @@ struct OutlineLook {
 };
 
 struct OutlineStateData : SerializableContainer {
-  bool m_UseSRDebugger = false;  // the panel's values count, as far as it has them
+  bool m_UseSRDebugger = false;  // true: what the debug panel has replaces these values
   bool m_UpdateEveryFrame = false;
   Color m_FriendOutlineColorNear{0, 0, 1, 1}, m_FriendOutlineColorFar{0, 0, 1, 1};
   Color m_EnemyOutlineColorNear{1, 0, 0, 1}, m_EnemyOutlineColorFar{1, 0, 0, 1};
@@ -54,7 +54,7 @@ struct OutlineStateData : SerializableContainer {
   OutlineLook Default(bool isEnemy) const;
   OutlineLook NoDamage(bool isEnemy) const;
 
-  static SRDebuggerProxyData& SRDebuggerProxy();  // of the data that was loaded last
+  static SRDebuggerProxyData& SRDebuggerProxy();  // values of the debug panel, for the data that was loaded last
   void OnLoad() override;
 
   static void Fields(auto&& field) {

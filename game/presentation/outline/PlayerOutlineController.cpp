@@ -41,7 +41,7 @@ void SetStrokes(RendererManager& renderer, const OutlineLook& look) {
   renderer.SetVector(params, look.strokesParams);
 }
 
-// One's own arms have a dark edge, which the shader gives them whatever the colours.
+// The local player's arms have a dark edge: the shader draws it so, whatever the colours are.
 void Show(RendererManager& renderer, const OutlineLook& look, bool strokesOnArms) {
   ShowOutline(renderer, look);
   if (renderer.RendererGroup() != RendererGroup::FirstPersone) return;
@@ -56,7 +56,7 @@ struct DefaultOutlineState : OutlineStateController {
   }
 };
 
-// That one is protected is to be seen on one's arms, too.
+// A protected player sees it on his own arms, too.
 struct NoDamageOutlineState : OutlineStateController {
   using OutlineStateController::OutlineStateController;
   void OnUpdate(RendererManager& renderer, bool isEnemy) const override {

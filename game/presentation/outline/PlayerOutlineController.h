@@ -39,7 +39,7 @@ class PlayerOutlineController final : public PlayerComponent {
 
   Ref<OutlineStateData> m_StateData;
   Ref<RenderersCollection> m_Renderers;
-  std::unique_ptr<OutlineStateController> m_currentState;  // none before its first one
+  std::unique_ptr<OutlineStateController> m_currentState;  // null before the first SetState
   bool m_isEnemy = false;
 };
 

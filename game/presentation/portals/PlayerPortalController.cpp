@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr float Gone = 1.2f;  // of a body's "_Dissolve"
+constexpr float Gone = 1.2f;  // value of "_Dissolve" at which nothing of a body is left
 
 StrokesData Between(const StrokesData& from, const StrokesData& to, float t) {
   return {Lerp(from._StrokesColor, to._StrokesColor, t),
@@ -43,7 +43,7 @@ void SetDissolveData(Material& cover, Color color, float dissolve) {
   cover.Set(dissolveName, dissolve);
 }
 
-// In each frame, with the share of the time that has passed.
+// Calls `show` in each frame, with the part of the time that has passed.
 template <class Show> Routine Play(float length, Show show) {
   for (float passed = 0; passed < length; passed += Clock::FrameTime()) {
     show(passed / length);
@@ -104,7 +104,7 @@ class PlayerPortalController final : public BaseGameObject {
     if (const auto body = Object().Find<RenderersCollection>()) m_appearance = StartRoutine(Appear(body));
   }
 
-  // Who hides meanwhile would be seen again as it ends.
+  // Ends a player's appearance when he becomes invisible: its end would show him again.
   void AppearAtOnce() {
     if (!m_appearance.IsRunning()) return;
     m_appearance.Stop();
@@ -131,7 +131,7 @@ class PlayerPortalController final : public BaseGameObject {
     });
     SetDissolveData(*cover, team._end._StrokesColor, Gone);
     if (const auto ragdoll = body->Object().Find<RagdollController>())
-      ragdoll->SetActiveRagdoll(false);  // nobody sees it
+      ragdoll->SetActiveRagdoll(false);  // it is invisible now
   }
 
   Routine Appear(Ref<RenderersCollection> body) {

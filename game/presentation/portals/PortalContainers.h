@@ -34,7 +34,7 @@ struct PlayerPortalContainer : SerializableContainer {
   }
 };
 
-// The portal on the ground. Seconds, and particles a second.
+// The portal on the ground. Rates are particles a second, all else is in seconds.
 struct PortalContainer : SerializableContainer {
   float _openingDelay = 0, _closingDelay = 0, _startRate = 0, _endRate = 0, _time = 0;
   static void Fields(auto&& field) {

@@ -12,11 +12,11 @@ namespace game {
 
 struct PortalContainer;
 
-// Opens on the ground below somebody, closes by itself and goes back to its pool.
+// A portal that opens on the ground below somebody, closes by itself and goes back to its pool.
 class PortalController final : public BaseGameObject {
  public:
   using Origin = std::function<Ref<SceneObject>()>;
-  void Init(Origin below);  // asked once it opens; none then, or no ground: it stays away
+  void Init(Origin below);  // asks `below` when it opens; without an object or ground there it doesn't
 
   static void Fields(auto&& field) {
     field(Names<&PortalController::m_preset, &PortalController::m_vfx, &PortalController::m_layerMask>);

@@ -15,12 +15,12 @@ class RagdollController final : public BaseGameObject {
  public:
   void Init(IGamePlayerController& player, const PlayerCreationData& creationData);
   Ref<RagdollContainer> Preset() const { return m_ragdollContainer; }
-  Ref<CharacterInfoModel> Info() const { return m_characterInfo; }  // what is seen of it
+  Ref<CharacterInfoModel> Info() const { return m_characterInfo; }  // the body that one sees
 
-  void Sync();  // stands as the player stands now
+  void Sync();  // takes the pose that the player has now
   void SetActiveRagdoll(bool falls);
   void SetDefault();
-  void AddForce(BodyPoints point, Vec3 impulse);  // falls from the next physics step on
+  void AddForce(BodyPoints point, Vec3 impulse);  // pushes it from the next physics step on
 
   void OnLateFrame() override;
   static void Fields(auto&& field) {

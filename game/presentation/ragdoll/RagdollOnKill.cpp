@@ -33,7 +33,7 @@ class RagdollOnKill final : public BaseGameObject {
     if (m_ragdollController && m_ragdollController->Preset()->remoteRagdoll) ShowDeath(kill);
   }
 
-  // A client that came after the death gets no report of it, and hides the body, which would stand there.
+  // A client that came after the death gets no report of it. It hides the dead player's body, which would stand there.
   void OnDeathStateChanged() {
     constexpr float Report = 0.3f;  // seconds: by then the report of a death has come
     Call(Report, [this] {
@@ -57,20 +57,20 @@ class RagdollOnKill final : public BaseGameObject {
     ShowBody(false);
     const float grenadeForce = m_ragdollController->Preset()->grenadeForce;
     const bool byAbility = kill.Killer && kill.WeaponSlotType == WeaponSlotType::Ability;
-    // Another client says how strong the push was: nobody flies further than from a grenade.
+    // Another client may tell any push, so nobody flies further than from a grenade.
     const float force = byAbility ? grenadeForce : std::min(glm::length(kill.KillData.direction), grenadeForce);
     m_ragdollController->AddForce(kill.KillData.isHead ? BodyPoints::Head : BodyPoints::Body,
                                   Normalized(kill.KillData.direction) * force);
   }
 
-  // One's own is never seen.
+  // For other players only: nobody sees the local player's own body.
   void ShowBody(bool on) {
     const Ref<RenderersCollection> body = Object().Find<RenderersCollection>();
     if (body && !m_playerController->IsCurrentPlayer()) body->Show(on);
   }
 
   Ref<IGamePlayerController> m_playerController;
-  Ref<RagdollController> m_ragdollController;  // none while the player lives
+  Ref<RagdollController> m_ragdollController;  // null while the player lives
   bool m_isShown = false;
 };
 

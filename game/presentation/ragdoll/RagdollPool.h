@@ -14,17 +14,17 @@ class RagdollPool final : public BaseGameObject {
   static RagdollPool& Instance();
 
   void Add(IGamePlayerController& player, RagdollController& ragdoll);
-  static void Remove(const IGamePlayerController& player);  // and ends it; as a scene ends the pool may be gone first
+  static void Remove(const IGamePlayerController& player);  // also ends the ragdoll; the pool may have ended first
 
-  // Lies down in the player's place and pose. None: it has no ragdoll.
+  // Lays the player's ragdoll down in his place and pose. Null: he has none.
   Ref<RagdollController> Spawn(const IGamePlayerController& player);
   void Recycle(const IGamePlayerController& player);
-  // None: the player lives.
+  // Null while the player lives.
   Ref<RagdollController> GetSpawnedRagdollBy(const IGamePlayerController& player) const;
 
  private:
   struct Entry {
-    std::uint32_t player;  // the id of its object
+    std::uint32_t player;  // the id of the player's object
     Ref<RagdollController> ragdoll;
     bool isSpawned = false;
   };

@@ -31,7 +31,7 @@ void RagdollSkeleton::SetDefault() {
   }
 }
 
-// A force keeps a body awake, so what lies is left alone.
+// A force would keep a body awake, so bodies that lie still get none.
 void RagdollSkeleton::OnStep() {
   constexpr float Lying = 0.5f;  // metres a second
   for (const Ref<Body>& body : m_data._constantForceRigidBodies)

@@ -17,13 +17,13 @@ struct RagdollData {
   std::vector<Ref<Body>> bones;                      // in the order of CharacterInfoModel::targetBones
 };
 
-// The bodies and joints of somebody who falls, without a picture.
+// The physical bodies and joints of somebody who falls. It draws nothing.
 class RagdollSkeleton : public Component {
  public:
   const RagdollData& Data() const { return m_data; }
-  void SetActive(bool falls);  // false: it keeps its pose
+  void SetActive(bool falls);  // false: stops, and keeps its pose
   void SyncFrom(const std::vector<Ref<SceneObject>>& bones);
-  void SetDefault();  // as in its first frame
+  void SetDefault();  // takes the pose of its first frame
 
   void OnCreate() override;
   void OnStep() override;

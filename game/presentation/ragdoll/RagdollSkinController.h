@@ -12,7 +12,7 @@ class CharacterInfoModel;
 // Dresses a ragdoll as its player is dressed.
 class RagdollSkinController final : public BaseGameObject, public ISkinAnimation {
  public:
-  void UpdateConfiguration(const IGamePlayerController& player);  // the player isn't dressed yet: nothing
+  void UpdateConfiguration(const IGamePlayerController& player);  // does nothing if the player isn't dressed yet
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_playerAnimator; }

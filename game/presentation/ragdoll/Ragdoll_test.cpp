@@ -19,7 +19,7 @@ struct RagdollTest : testing::Test {
     battle.scene.Errors();
   }
 
-  // As this client learns of it: by its own shot, or by the other's word.
+  // Tells this client of a death, by the local player's own shot or by another client's report.
   void Kill(TestPlayer& victim, KillData push) {
     const PlayerWasKilledEventData kill{.Killer = battle.me, .Victim = victim, .KillData = push};
     victim.LocalPlayerKilledSomebody.Raise(kill);
@@ -105,7 +105,7 @@ TEST_F(RagdollTest, TheDeadWearWhatTheyWore) {
   EXPECT_FALSE(fallen) << "who leaves doesn't stay there";
 }
 
-// Whatever the hands do that nobody ever sees.
+// Also if the hands of the local player's character, which nobody sees, are far from their place.
 TEST_F(RagdollTest, OneselfFallsWhole) {
   const auto hands = [](const CharacterInfoModel& rig) {
     std::vector<Ref<SceneObject>> hands = rig.AllBones();

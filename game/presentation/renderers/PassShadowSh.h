@@ -13,7 +13,7 @@ struct ShadowProbesAsset;
 class PassShadowSh {
  public:
   using Renderers = std::vector<Ref<RendererManager>>;
-  // Where the map has no probes, they are dark until the first update.
+  // On a map without probes the renderers are dark until the first update.
   PassShadowSh(Ref<ShadowProbesAsset> data, Ref<SceneObject> at);
 
   void Update(const Renderers&) const;  // each frame

@@ -82,8 +82,8 @@ void RendererManager::SetVisibleThroughWalls(bool on) {
   ForEach([on](Material& material) { material.SetKeyword("_SHOWTHROUGHWALLS_ON", on); });
 }
 
-// What one holds stays in the hands, whatever material it gets. One's own body isn't drawn, and without it hands cast no
-// shadow.
+// Whatever material a held thing gets later, it is still drawn in the hands. Hands cast no shadow: the local player's
+// body isn't drawn, and they would do so alone.
 void RendererManager::OnCreate() {
   m_originalMaterials = Renderer().Materials();
   EnableStartKeywords();

@@ -24,12 +24,12 @@ struct ShaderKeywords {
   static constexpr std::string_view PAINT = "_CUSTOMIZATION_PAINT", PATTERN = "_CUSTOMIZATION_PATTERN";
 };
 
-// Stands beside a renderer of a character or weapon and changes all its materials at once, and what covers them. What one
-// of them lacks, it keeps as it is.
+// Stands beside a renderer of a character or weapon, and changes all its materials at once, also one that covers them.
+// A material that lacks the changed value stays as it is.
 class RendererManager : public Component {
  public:
   using Materials = std::vector<Ref<Material>>;
-  using Filter = std::function<bool(const Material&)>;  // none: every material
+  using Filter = std::function<bool(const Material&)>;  // unset: every material
 
   game::RendererGroup RendererGroup() const { return m_rendererGroup; }
   bool IgnoreSkinning() const;
@@ -45,8 +45,8 @@ class RendererManager : public Component {
 
   void SetOverrideMaterials(Materials materials);
   void DisableOverrideMaterials();
-  void ChangeMaterial(Ref<Material> material);  // covers them with a copy of it
-  void ResetMaterials();                        // they are seen again
+  void ChangeMaterial(Ref<Material> material);  // covers all materials with a copy of this one
+  void ResetMaterials();                        // removes that cover
   void SetVisibleThroughWalls(bool on);
 
   void OnCreate() override;

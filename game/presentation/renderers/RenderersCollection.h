@@ -12,7 +12,7 @@ struct ShaderName;
 
 namespace game {
 
-// All renderers of one player. They enter and leave by themselves.
+// All renderers of one player. They register and leave by themselves.
 class RenderersCollection : public PlayerComponent {
  public:
   const std::vector<Ref<RendererManager>>& Renderers() const { return m_renderers; }
@@ -23,9 +23,9 @@ class RenderersCollection : public PlayerComponent {
   void SetColor(const ShaderName&, Color color);
   void SetFloat(const ShaderName&, float value);
   void SetVector(const ShaderName&, Vec4 vector);
-  void Show(bool on);  // what comes later, too
-  // Covers all that the player wears and holds with one copy of it, also what comes later, until SetDefaultMaterials. Who
-  // changes that copy changes nothing below it.
+  void Show(bool on);  // also renderers that come later
+  // Covers all that the player wears and holds, now and later, with one copy of the material, until
+  // SetDefaultMaterials. Changes of that copy don't change the materials below it.
   Ref<Material> ChangeMaterials(Ref<Material> material);
   void SetDefaultMaterials();
 
@@ -41,7 +41,7 @@ class RenderersCollection : public PlayerComponent {
   Ref<Material> m_cover;
   bool m_isShown = true;
   std::optional<PassShadowSh> m_shadowProbesCalculator;
-  Ref<SceneObject> m_cameraHolder;  // of the local player
+  Ref<SceneObject> m_cameraHolder;  // the local player's
 };
 
 }  // namespace game

@@ -28,10 +28,10 @@ struct ISkinAnimation {
   Ref<LodGroup> LODGroup() const;
 };
 
-struct ISkinHelperModel {  // where on a rig it is to be hung; none while there is no rig
+struct ISkinHelperModel {  // where clothes hang on a rig; null while there is no rig
   virtual ~ISkinHelperModel() = default;
   virtual Ref<SceneObject> M_TPVRoot() const = 0;
-  virtual Ref<SceneObject> M_FPVRoot() const = 0;  // local player only
+  virtual Ref<SceneObject> M_FPVRoot() const = 0;  // for the local player only
   virtual Ref<SceneObject> HeadBone() const = 0;
   virtual Ref<Animator> PlayerAnimator() const = 0;
 };

@@ -46,7 +46,7 @@ PlayerSkinController::PlayerSkinController(ISkinsSceneController& skins, game::B
 
 void PlayerSkinController::LoadConfiguration() { m_configuration = m_gameModel->Player().SkinConfiguration(); }
 
-// A part's own ability goes with it.
+// A part that changes loses the ability that was set for it.
 void PlayerSkinController::Load(const PlayerAppearance& appearance) {
   for (BodyPart part : Parts) {
     if (appearance.Part(part) != m_configuration.Part(part)) Of(part).ability.reset();
@@ -106,7 +106,7 @@ void PlayerSkinController::MergeSkeleton() {
   const Ref<SceneObject> model = m_resourceManager->GetResource<SceneObject>(m_container->skeletonPath);
   if (!model) return;
   m_host->Skeleton()->TryMergeWith(model->Find<Skeleton>());
-  // What stays on hung on the bones of the last merge.
+  // Parts that aren't built anew still hang on the bones of the last merge.
   ForAllThirdPersonRenderersDo([this](Renderer& renderer) {
     SkinnedMeshUtils::BindBones(dynamic_cast<SkinnedMeshRenderer&>(renderer), *m_roots.tpvRoot);
   });
@@ -148,7 +148,7 @@ void PlayerSkinController::Build(BodyPart part, const SceneObject& model, bool i
   }
 }
 
-// On the next level of detail.
+// Puts the renderer on the next level of detail that has none of this part.
 void PlayerSkinController::Place(BodyPart part, SkinnedMeshRenderer& renderer, bool isPainted) {
   std::vector<Ref<Renderer>>& pieces = Of(part).pieces;
   const Ref<LodGroup> group = m_host ? m_host->LODGroup() : nullptr;
@@ -176,7 +176,7 @@ void PlayerSkinController::Remove(BodyPart part) {
   for (Lod& level : m_host->LODGroup()->levels) level.renderers[static_cast<std::size_t>(part)] = nullptr;
 }
 
-// In the skin colour of the head.
+// Gives the renderer the skin colour of the head.
 void PlayerSkinController::Paint(Renderer& renderer) const {
   const auto& heads = m_container->headCollection;
   const auto head = std::ranges::find(heads, m_configuration.HeadId, &PlayerSkinContainer::Head::id);

@@ -26,11 +26,11 @@ class IResourceManager;
 struct ISkinsSceneController;
 
 struct SkinRoots {
-  Ref<SceneObject> tpvRoot, fpvRoot, headBone;  // no fpvRoot: seen by others only
-  bool removeAdditionalComponents = false;      // of helmets' extra bones: they hang still
+  Ref<SceneObject> tpvRoot, fpvRoot, headBone;  // null fpvRoot: only others see this character
+  bool removeAdditionalComponents = false;      // from helmets' extra bones, which then hang still
 };
 
-// Dresses one character. What it makes hangs below the roots and ends with them.
+// Dresses one character. What it makes hangs below these roots, and ends with them.
 class PlayerSkinController {
  public:
   static constexpr std::array Parts{BodyPart::Helmet, BodyPart::Head, BodyPart::Body};
@@ -38,40 +38,40 @@ class PlayerSkinController {
   PlayerSkinController(ISkinsSceneController&, game::BodyType, SkinRoots, Ref<ISkinAnimation> host);
 
   const PlayerAppearance& Configuration() const { return m_configuration; }
-  void LoadConfiguration();  // the profile's
+  void LoadConfiguration();  // that of the player's profile
   void LoadConfiguration(const PlayerAppearance& appearance) { m_configuration = appearance; }
 
-  // What was loaded is seen from here on. A part whose model is missing stays as it was.
+  // These show what was loaded. A part whose model is missing stays as it was.
   void UpdateTPVSkins();
   void UpdateFPVSkin();
 
-  // These are seen at once.
+  // These also show the change at once.
   void SetBodyPart(BodyPart part, std::string id);
-  void SetBodyType(game::BodyType type);  // in what the profile has for it
+  void SetBodyType(game::BodyType type);  // with the clothes that the profile has for this type
   void SetRandomized();
-  void SetRemoveAdditionalComponents(bool remove) { m_roots.removeAdditionalComponents = remove; }  // when next built
+  void SetRemoveAdditionalComponents(bool remove) { m_roots.removeAdditionalComponents = remove; }  // from now on
 
   game::BodyType BodyType() const { return m_configuration.Type; }
   Ref<PlayerSkinContainer> CurrentContainer() const { return m_container; }
   Ref<AnimatorController> GetSkinAnimByName(game::BodyType type) const;
 
-  std::vector<Ref<ArmorAbility>> GetAllAbilities() const;  // of what it wears
+  std::vector<Ref<ArmorAbility>> GetAllAbilities() const;  // of all that the character wears
   Ref<ArmorAbility> GetBodyPartAbility(BodyPart part) const;
-  void SetBodyPartAbility(BodyPart part, std::string presetId);  // in place of what the part grants; "": nothing
-  bool IsBodyPartAbilityContainer(BodyPart part) const;          // it can grant one
+  void SetBodyPartAbility(BodyPart part, std::string presetId);  // instead of the part's own; "": none
+  bool IsBodyPartAbilityContainer(BodyPart part) const;          // whether the part can grant an ability
 
   std::vector<Ref<Renderer>> GetThirdPersonRenderers(BodyPart part) const;  // finest level first
-  std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;         // of each part the one that is seen now
+  std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;         // each part's present level of detail
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   void EnableThirdPersonRenderers(bool on);
-  void ChangeRenderersProps(int layer, const LightProbe* light);  // layer -1: as it is
+  void ChangeRenderersProps(int layer, const LightProbe* light);  // layer -1: stays as it is
 
-  void SetMaterial(Ref<Material> material, bool fpv);  // for a while, on everything; none: ResetMaterial
+  void SetMaterial(Ref<Material> material, bool fpv);  // covers everything until ResetMaterial; null: resets it
   void ResetMaterial();
 
  private:
   struct Worn {
-    std::optional<std::string> id;      // none: nothing has been built
+    std::optional<std::string> id;      // unset: nothing has been built
     std::vector<Ref<Renderer>> pieces;  // one for each level of detail
     std::optional<std::string> ability;
   };

@@ -56,7 +56,7 @@ void RuntimePlayerSkinController::OnPlayerInitialized() {
     if (!Roots().fpvRoot) return;
     m_skinController->UpdateFPVSkin();
     Updated.Raise();
-  } else if (given) {  // in the lobby the owner's call brings it
+  } else if (given) {  // in the lobby the owner's client tells the looks by a call
     SendCurrentConfiguration(*given);
   }
 }
@@ -66,7 +66,7 @@ void RuntimePlayerSkinController::OnPlayerUnInitialized() {
 }
 
 void RuntimePlayerSkinController::SendCurrentConfiguration() {
-  if (!m_skinController) return;  // it isn't dressed yet, and will be in what the profile says
+  if (!m_skinController) return;  // the character isn't dressed yet, and will get the profile's looks anyway
   m_skinController->LoadConfiguration();
   SendCurrentConfiguration(PlayerAppearance(m_skinController->Configuration()));
 }

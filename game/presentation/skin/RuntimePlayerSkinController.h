@@ -24,13 +24,13 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
 
   std::vector<Ref<ArmorAbility>> GetAllAbilities() const;
   bool IsBodyPartAbilityContainer(BodyPart part) const;
-  std::string GetBodyPartAbilityId(BodyPart part) const;  // "": it grants none
-  int GetIndexBody() const;                               // of its body type, among those that there are
+  std::string GetBodyPartAbilityId(BodyPart part) const;  // "": the part grants none
+  int GetIndexBody() const;                               // of its body type in AvailableSkins
 
-  void SendCurrentConfiguration();  // the profile's
+  void SendCurrentConfiguration();  // sends the looks that the profile has
   void SendCurrentConfiguration(const PlayerAppearance& appearance);
 
-  // On the owner's client, as soon as the player is initialized.
+  // These only work on the owner's client. They wait until the player is initialized.
   void SetBodyPart(BodyPart part, std::string id);
   void SetBodyType(BodyType type);
   void SetAbility(BodyPart part, std::string presetId);
@@ -39,11 +39,11 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   void EnableThirdPersonRenderers(bool on);
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;
-  void SetMaterialForSkin(AbilitySkinType type, bool fpv);                             // None: its own
-  Ref<AbilitySkinsContainer> AbilitySkins() const { return m_abilitySkinsContainer; }  // of what it holds, too
+  void SetMaterialForSkin(AbilitySkinType type, bool fpv);                             // None: the skin's own
+  Ref<AbilitySkinsContainer> AbilitySkins() const { return m_abilitySkinsContainer; }  // materials for held things, too
 
-  Event<> Updated;                                         // by this client
-  Event<> RemoteUpdated;                                   // by its owner's
+  Event<> Updated;                                         // this client has changed the looks
+  Event<> RemoteUpdated;                                   // the owner's client has changed the looks
   static void SetRemoveAdditionalComponents(bool remove);  // for all characters
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
@@ -56,7 +56,7 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   static void Fields(auto&& field) {
     using T = RuntimePlayerSkinController;
     PlayerComponent::Fields(field);
-    // The rig has what isn't set.
+    // The rig gives what isn't set here.
     field(Names<&T::m_TPVRoot, &T::m_FPVRoot, &T::m_headBone, &T::m_playerAnimator>, Optional);
     field(Names<&T::m_headPoint, &T::m_animInfo, &T::m_removeAdditionalComponents, &T::m_abilitySkinsContainer>);
   }
@@ -75,7 +75,7 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   Ref<Animator> m_playerAnimator;
   Ref<AbilitySkinsContainer> m_abilitySkinsContainer;
   Ref<Material> m_abilityMaterial;
-  std::unique_ptr<PlayerSkinController> m_skinController;  // none until the player is initialized
+  std::unique_ptr<PlayerSkinController> m_skinController;  // null until the player is initialized
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Who walks about in the lobby.
+// Somebody who walks about in the lobby.
 struct TestWalker : TestCharacter<IPlayerController> {
   void Begin() { StartRoutine(SetUp()); }
   Routine SetUp() {
@@ -19,7 +19,7 @@ static const Registered<TestWalker> registered;
 
 namespace {
 
-// Me, and somebody else in the same room.
+// The local player, and somebody else in the same room.
 struct SkinsInARoom : SkinTest {
   SkinsInARoom() {
     TestScene::Put("Walker.prefab", R"({ "template": "People/Character", "components": {
@@ -47,7 +47,7 @@ struct SkinsInARoom : SkinTest {
 TEST_F(SkinsInARoom, MineIsTheProfilesAndTheOthersAreTold) {
   const Ref<SceneObject> me = NetObject::Create("Walker", Vec3(0), Quat(1, 0, 0, 0));
   EXPECT_EQ(Worn(*me), "nothing");
-  me->Find<RuntimePlayerSkinController>()->SendCurrentConfiguration();  // too early, and no harm
+  me->Find<RuntimePlayerSkinController>()->SendCurrentConfiguration();  // too early, which does no harm
   me->Find<TestWalker>()->Begin();
   scene.Frames(8);
   EXPECT_EQ(Worn(*me), "HelmetM2 HeadM2 BodyM2");

@@ -10,10 +10,10 @@ namespace game {
 // The object and all below it, parents first.
 std::vector<Ref<SceneObject>> BranchOf(SceneObject& top, Which which);
 
-// On the top of a character's bones, and on templates with the bones that a body type has besides.
+// On the top of a character's bones. Also on templates, with the additional bones that a body type has.
 class Skeleton : public Component {
  public:
-  // Adds the other's own bones, each below the bone of the same name as its parent. Those of the last merge go first.
+  // Copies the other's additional bones, each below the bone with its parent's name. First removes the last merge's.
   void TryMergeWith(Ref<Skeleton> other);
   void CleanUp();
 
@@ -23,11 +23,11 @@ class Skeleton : public Component {
   Ref<SceneObject> FindBone(std::string_view name);
 
   std::vector<Ref<SceneObject>> m_bonesDiff;  // parents first
-  std::vector<Ref<SceneObject>> m_allBones;   // as they were at first use, so an added bone is nobody's parent
+  std::vector<Ref<SceneObject>> m_allBones;   // as they were at first use, so an added bone never becomes a parent
   std::vector<Ref<SceneObject>> m_currentAdditionalBones;
 };
 
-// What a helmet brings along to hang on the head.
+// A helmet, and what comes with it.
 struct HelmetModel {
   bool substituteHead = false;
   bool forceKeepBones = false;  // its bones always swing

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// An empty object in the bone's place, as seen from the head.
+// Puts an empty object in the bone's place, as seen from the head.
 SceneObject& HangStill(const SceneObject& bone, SceneObject& headBone) {
   const Ref<SceneObject> neck = headBone.Parent();
   const Vec3 place = bone.LocalPosition();
@@ -34,7 +34,7 @@ SkinnedMeshUtils::Bones InsertBones(const SceneObject& model, Ref<SceneObject> h
   const HelmetModel helmet = copy.Find<HelmetModelBehaviour>()->GetHelmetModel();
   const bool hangStill = removeComponents && !helmet.forceKeepBones;
   SkinnedMeshUtils::Bones inserted;
-  // First: the swinging bones are tied to it as soon as they are active.
+  // The helmet's head bone comes first: swinging bones are tied to it as soon as they are active.
   if (!hangStill && helmet.headBone) {
     helmet.headBone->SetLocalRotation({1, 0, 0, 0});
     helmet.headBone->SetLocalScale(Vec3(1));

@@ -11,7 +11,7 @@ class SkinnedMeshRenderer;
 
 namespace game {
 
-// Puts parts of a character, each made on its own, on the character's bones. What belongs together has the same name.
+// Puts parts of a character, each made on its own, on the character's bones. Bones belong together by their names.
 struct SkinnedMeshUtils {
   using PostProcess = std::function<void(SkinnedMeshRenderer&)>;
   using Bones = std::vector<Ref<SceneObject>>;
@@ -20,7 +20,7 @@ struct SkinnedMeshUtils {
   // owner destroys them. removeComponents: these bones hang still.
   static Bones SetSkinnedMesh(const SceneObject& model, Ref<SceneObject> root, Ref<SceneObject> headBone,
                               bool removeComponents, const PostProcess& postProcess = {});
-  static void BindBones(SkinnedMeshRenderer& renderer, SceneObject& root);  // what hangs on a missing one stays behind
+  static void BindBones(SkinnedMeshRenderer& renderer, SceneObject& root);  // finds them below `root` by their names
   static void RemoveCurrentSkinObjects(Ref<SceneObject> root);
 };
 

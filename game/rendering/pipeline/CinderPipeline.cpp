@@ -38,7 +38,7 @@ CameraAdditionalData& DataOf(const Camera& camera) {
   return GameObjectExtensions::EnsureComponent<CameraAdditionalData>(camera.Object());
 }
 
-// Such values change a pixel by itself, and shaders can do that as they draw it.
+// Whether the values change each pixel by itself: then shaders can apply them as they draw.
 bool OnlyTint(const PostProcessValues& values) {
   return values.fishEye == 0 && values.vignettingColor == Color{0, 0, 0, 1};
 }
@@ -58,13 +58,13 @@ struct CinderPipeline::Frame {
   AnyTexture Target() const { return camera.target ? AnyTexture(camera.target) : AnyTexture(); }
 
   bool IsScaled() const { return size != Resolution(camera.Size().x, camera.Size().y); }
-  // Also when an effect brings the picture to the screen later.
+  // Whether fewer pixels are drawn than the screen has, even if an effect enlarges the picture later.
   bool IsReduced() const {
     const Device& device = Device::Current();
     return data.subResolution && size != Resolution(device.screenWidth, device.screenHeight);
   }
 
-  // Nothing happens to the picture after it is drawn, so it may as well be drawn where it belongs.
+  // Whether the camera can draw right into its target, since nothing happens to the picture afterwards.
   bool IsDrawnInPlace(int samples) const {
     if (isPostProcessed || IsScaled()) return false;
     const TextureSettings target = camera.target ? camera.target->Settings() : TextureSettings{.depthBits = 32};
@@ -111,7 +111,7 @@ void CinderPipeline::SetFrameConstants() {
   globals.Set(cosine, glm::cos(Vec4(t / 8, t / 4, t / 2, t)));
   globals.Set(screen, Vec4(dpi, 1 / dpi, 2.54f * dpi, 2.54f / dpi));
   const Ref<GlobalSaturationContainer> global = GlobalSaturationContainer::Instance();
-  constexpr float Vivid = 1.15f;  // than materials say
+  constexpr float Vivid = 1.15f;  // how much stronger colours are than in their materials
   globals.Set(saturation, Vivid * (global ? global->saturation : 1));
   if (m_asset.resources) SetTextures(*m_asset.resources);
   if (m_asset.matrixOffset) globals.Set(offset, m_asset.matrixOffset->runtameValue);
@@ -122,7 +122,7 @@ void CinderPipeline::DrawCamera(RenderContext& context, Camera& camera) {
   const std::optional<CullingSettings> settings = context.Culling(camera);
   if (!settings) return;
   Culled culled = context.Cull(*settings);
-  if (camera.kind == Camera::Kind::Preview) std::erase_if(culled.lights, IsDirectional);  // has a light of its own
+  if (camera.kind == Camera::Kind::Preview) std::erase_if(culled.lights, IsDirectional);  // previews bring their light
   SetupLights(context, culled);
   if (m_asset.lowPower) m_quality.OverrideLowPower();
   if (m_asset.bestForDevelopers) m_quality.OverrideHQDev();
@@ -187,7 +187,7 @@ CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
   return frame;
 }
 
-// A pass over the whole picture costs as much as a fight's smoke.
+// Whether shaders can apply all effects as they draw: a pass over the whole picture costs as much as a fight's smoke.
 bool CinderPipeline::IsFinishedAsDrawn(const Frame& frame) const {
   const bool needsPicture = m_quality.bloom || m_asset.DOF || m_asset.dofReturns || frame.data.lowResBuffer ||
                             (frame.IsScaled() && m_quality.sharpening) || m_quality.MSAA > 1 || frame.camera.target;
@@ -225,14 +225,14 @@ void CinderPipeline::DrawScene(RenderContext& context, const Frame& frame, const
   context.DrawRenderers(culled, {.passes = {Pass::ForwardBase, Pass::PrepassBase, Pass::Always, Pass::Vertex,
                                             Pass::VertexLMRGBM, Pass::VertexLM},
                                  .layers = layers});
-  // Whoever fades has its depth first, or one would see its inside and its other side through it.
+  // Things that fade draw their depth first, or one would see their inside and their other side through them.
   context.DrawRenderers(culled, {.passes = {Pass::FadeDepth, Pass::CinderForward, Pass::SRPDefaultUnlit},
                                  .backToFront = true,
                                  .firstQueue = LastOpaque + 1,
                                  .layers = layers});
 }
 
-// Once for each light from afar, the main one last; then what none of them reaches, with the last one's values.
+// Draws solid things once for each directional light, the main one last, and then those that no light reaches.
 void CinderPipeline::DrawOpaque(RenderContext& context, const Camera& camera, const Culled& culled) {
   const auto draw = [&](std::uint32_t layers) {
     if (!layers) return;
@@ -262,7 +262,7 @@ void CinderPipeline::PostProcess(RenderContext& context, const Frame& frame) {
   Composite(context, frame);
 }
 
-// The copy stays readable for cameras that are drawn later.
+// Makes a small copy of the picture, which stays readable for cameras that are drawn later.
 void CinderPipeline::DownscaleFrameBuffer(RenderContext& context, const Frame& frame, Resolution lowRes) {
   const TextureSettings settings{.width = lowRes.width, .height = lowRes.height, .format = frame.format};
   CommandBuffer commands("Downscale FrameBuffer");

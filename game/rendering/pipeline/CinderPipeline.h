@@ -34,7 +34,7 @@ class CinderPipeline : public RenderPipeline {
   CinderPipelineAsset& m_asset;
   CinderPipelineLighting m_lighting;
   CinderPipelineQuality m_quality;
-  double m_clockStart;  // of what moves in shaders
+  double m_clockStart;  // when the clock of moving shaders began
 };
 
 }  // namespace game

@@ -2,7 +2,7 @@
 #include "engine/render/Material.h"
 #include "game/foundation/Game.h"
 
-// What the pipeline and the shaders both know.
+// Names that the pipeline and the shaders share.
 namespace game::CinderPipelineCommon {
 
 struct Keyword {
@@ -13,7 +13,7 @@ struct Keyword {
                                     VIGNETTING = "_VIGNETTING";
 };
 
-// In the order of drawing; what an object's material lacks is left out.
+// Passes in the order of drawing. A material that lacks one isn't drawn in it.
 struct Pass {
   static constexpr std::string_view CinderForward = "CinderForward", SRPDefaultUnlit = "SRPDefaultUnlit",
                                     Outline = "Outline", ZPrime = "ZPrime", ForwardBase = "ForwardBase",
@@ -33,7 +33,7 @@ struct Uniform {
                                  BrightThreshold = "_BrightThreshold", Exposure = "_Exposure";
 };
 
-// Above this a part of the picture glows. Frames of ten bits hold a fifth of the light.
+// What is brighter than this glows. Frames with ten bits for each colour hold only a fifth of the light.
 inline float BrightThreshold(engine::Format frame) { return frame == engine::Format::RGB10A2 ? 0.2f : 1.f; }
 
 }  // namespace game::CinderPipelineCommon

@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-constexpr std::size_t MostLamps = 255;  // the grid's 255 means none
+constexpr std::size_t MostLamps = 255;  // the grid's 255 means that there is no lamp
 constexpr std::uint8_t NoLamp = 255;
 constexpr int MostTilesAcross = 1024;
 
@@ -81,7 +81,7 @@ void CinderPipelineLighting::MarkTiles(const VisibleLight& lamp, std::uint8_t in
 
 void CinderPipelineLighting::SetupDynamicLighting(const CinderPipelineLightingVolume& volume) {
   if (!m_lightTilesTexture) return;
-  std::vector<Color> list(512, Color{0, 0, 0, 0});  // places and reaches, then colours
+  std::vector<Color> list(512, Color{0, 0, 0, 0});  // of lamps: places and reaches, then colours
   std::ranges::fill(m_tiles, NoLamp);
   for (std::size_t i = 0; i < m_lamps.size(); ++i) {
     const Vec3 at(m_lamps[i].toWorld[3]);
@@ -100,7 +100,7 @@ void CinderPipelineLighting::SetupDynamicLighting(const CinderPipelineLightingVo
   Shaders::Globals().Set(tiles, m_lightTilesTexture);
 }
 
-// Without a shadow nothing may be left of the last camera's: a map that isn't there counts as lit.
+// First removes the last camera's shadow map: without a map everything counts as lit.
 void CinderPipelineLighting::SetupShadows(RenderContext& context, const Culled& culled, int mapSize) {
   using CinderPipelineCommon::RT;
   Shaders::Globals().Remove(RT::ShadowBuffer);

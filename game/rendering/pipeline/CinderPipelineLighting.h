@@ -16,15 +16,15 @@ class CinderPipelineLighting {
   ~CinderPipelineLighting();
   CinderPipelineLighting(const CinderPipelineLighting&) = delete;
 
-  void InitDynamicLighting(const CinderPipelineLightingVolume&);  // once a frame
+  void InitDynamicLighting(const CinderPipelineLightingVolume&);  // call it once a frame
 
-  // For each camera.
+  // Call these for each camera.
   void SetupLighting(const Culled&, bool dynamicLighting);
   void SetupDynamicLighting(const CinderPipelineLightingVolume&);
   void SetupShadows(RenderContext&, const Culled&, int mapSize);
 
   std::span<const VisibleLight> DirectionalLights() const { return m_directional; }  // the main one last
-  // An earlier camera's, if this one sees none.
+  // The main light. If this camera sees none: that of an earlier one.
   const std::optional<VisibleLight>& GetDominantLight() const { return m_dominant; }
 
   // Which lamps reach a tile: up to four, 255 for none.

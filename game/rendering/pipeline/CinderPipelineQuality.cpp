@@ -50,9 +50,9 @@ Resolution CinderPipelineQuality::ChooseResolution(bool mayBeSmaller, Ref<Textur
   if (target) return {target->Settings().width, target->Settings().height};
   const Device& device = Device::Current();
   if (!mayBeSmaller || !subResolution) return {device.screenWidth, device.screenHeight};
-  const float scale = renderScale >= 0.1f ? renderScale : 0.1f;  // also when it is no number
+  const float scale = renderScale >= 0.1f ? renderScale : 0.1f;  // also if renderScale isn't a number
   const float height = ChooseHeightResolution();
-  // Rounding would take a column of pixels, and the picture would have to be scaled.
+  // Else rounding could take a column of pixels, and the picture would have to be scaled.
   if (scale == 1 && height == float(device.screenHeight)) return {device.screenWidth, device.screenHeight};
   const float width = height * (float(device.screenWidth) / float(device.screenHeight));
   return {int(std::floor(width * scale)), int(std::floor(height * scale))};

@@ -43,7 +43,7 @@ struct CinderTest : testing::Test {
     return light;
   }
 
-  // The next frame, in which nothing is left of the last one.
+  // Draws the next frame, in which nothing is left of the last one.
   std::vector<std::uint8_t> Drawn() {
     CommandBuffer wipe("Wipe");
     wipe.SetTarget({});

@@ -15,15 +15,15 @@ class CinderPipelineAsset;
 // What a camera's picture goes through before it is put on the screen, and how its eye has adapted.
 class CinderPostProcess {
  public:
-  Ref<CinderPostProcessSettings> ppSettings;  // none: default values
+  Ref<CinderPostProcessSettings> ppSettings;  // null: default values
 
-  // Publishes how bright the world is drawn: by the light of the place where the camera stands.
+  // Tells shaders how bright to draw the world, by the light of the place where the camera stands.
   void Exposure(const SceneObject& camera, bool autoExposure);
 
-  // Leaves "_Bloom". `brightPass`: the picture of what glows isn't there yet.
+  // Makes "_Bloom" for the shaders. `brightPass`: first draws what glows, since no other pass has done so.
   static void BloomChain(RenderContext&, Resolution lowRes, const CinderPipelineAsset&, bool brightPass,
                          engine::Format frameBufferFormat);
-  // Leaves "_DOFFinal", made from "_LowResFrameBuffer", and gives a copy to whoever waits for one.
+  // Makes "_DOFFinal" from "_LowResFrameBuffer", and a copy for whoever has asked for a blurred picture.
   static void DOFChain(RenderContext&, Resolution lowRes, CinderPipelineAsset&);
 
  private:

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr int HighQuality = 2;  // below it they would take a twentieth of a frame
+constexpr int HighQuality = 2;  // on lower quality, shafts of light would take a twentieth of a frame's time
 
 // Shows a map's shafts of light near the eye, on high quality. Looks at one of them each frame.
 class GodRaysManager final : public Component, public IGodRaysManager {

@@ -18,8 +18,8 @@ namespace game {
 struct CubicLensFlare final : Component {
   int textureSheetIndex = 0;  // row of the picture
   Color color;
-  float sizeX = 1, sizeY = 1;  // metres either way
-  bool isInSky = false;        // as far as the sun: its place seen from its parent is where every eye sees it
+  float sizeX = 1, sizeY = 1;  // metres from the middle to the edges
+  bool isInSky = false;        // as far away as the sun: it moves along with the eye
 
   static void Fields(auto&& field) {
     using T = CubicLensFlare;
@@ -27,7 +27,7 @@ struct CubicLensFlare final : Component {
   }
 };
 
-// Draws all flares of a map as one mesh. In each frame a ray asks for one of them whether it is in sight.
+// Draws all flares of a map as one mesh. In each frame a ray tests whether one of them is in sight.
 class CubicLensFlare_Manager final : public Component {
  public:
   void ChangeFlaresState(bool on) { Enable(on); }
@@ -81,7 +81,7 @@ class CubicLensFlare_Manager final : public Component {
   void Add(const CubicLensFlare& flare) {
     if (!m_mesh) {
       m_mesh = Mesh::Create();
-      m_mesh->bounds = {Vec3(-4500), Vec3(4500)};  // wherever one looks
+      m_mesh->bounds = {Vec3(-4500), Vec3(4500)};  // drawn wherever one looks
     }
     constexpr std::array<Vec2, Corners> corners{Vec2(0, 0), {0, 1}, {1, 1}, {1, 0}};
     const auto first = static_cast<std::uint32_t>(m_mesh->vertices.size());

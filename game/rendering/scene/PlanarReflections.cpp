@@ -9,7 +9,7 @@ namespace {
 
 using namespace CinderPipelineCommon;
 
-// They take a third of a frame where there is no graphics card.
+// Reflections take a third of a frame's time where there is no graphics card.
 bool CanMirror() {
   constexpr int Medium = 1, High = 2;
   return Rendering::QualityLevel() >= (DeviceRating::HasGraphicsCard() ? Medium : High);
@@ -25,7 +25,7 @@ Mat4 ReflectionIn(Vec4 plane) {
 
 }  // namespace
 
-// Gives a flat surface what it mirrors and what shines through it. Drawn anew for each camera while it is seen.
+// Gives a flat surface pictures of what it mirrors and what shines through it. Each camera that sees it draws new ones.
 class PlanarReflections final : public Component {
  public:
   enum class Dimension { x128 = 128, x256 = 256, x512 = 512 };
@@ -66,7 +66,7 @@ class PlanarReflections final : public Component {
       if (texture) texture->Destroy();
   }
 
-  // What lies on the normal's side of the place.
+  // Draws what lies on the side of `place` to which `normal` points.
   void Draw(RenderContext& context, const Camera& view, const Mat4& moved, Vec3 place, Vec3 normal,
             Ref<Texture>& into) {
     const int rows = static_cast<int>(m_reflectionMapSize);
@@ -115,7 +115,7 @@ class PlanarReflections final : public Component {
     return *m_camera;
   }
 
-  Ref<SceneObject> m_reflectionPlaneObject;  // none: this one
+  Ref<SceneObject> m_reflectionPlaneObject;  // null: this object
   Dimension m_reflectionMapSize = Dimension::x256;
   float m_nearPlaneDistance = 0.1f, m_farPlaneDistance = 250;
   float m_reflectionPlaneOffset = 0.01f, m_refractionPlaneOffset = -0.01f;

@@ -15,8 +15,8 @@ namespace game {
 // Darkens particles where the map would shade them, with a picture that was prepared for its place.
 class ShadowCookieProjector : public Component {
  public:
-  void ForceRecalculateMatrix();  // once it has moved
-  void PassToRenderers() const;   // after that
+  void ForceRecalculateMatrix();  // after the projector has moved
+  void PassToRenderers() const;   // after ForceRecalculateMatrix
 
   const Ref<SceneObject>& ParticlesTransform() const { return m_particlesTransform; }
 

@@ -56,7 +56,7 @@ TEST_F(SceneEffects, TheCamerasPictureIsChangedOnItsWayToTheScreen) {
   EXPECT_EQ(Picture(), plain);
 }
 
-// What a picture of all that is usual never has.
+// Effects that pictures of ordinary scenes don't have.
 TEST_F(SceneEffects, LookAsStored) {
   Window::Resize(320, 180);
   UsePreset("high");

@@ -11,7 +11,7 @@ class Light;
 
 namespace game {
 
-// The suns of a scene, for whoever shows something in a light of its own. In the registry.
+// The suns of a scene, to be switched off while something is shown in a light of its own. FindController finds it.
 class SceneDirectionalLightManager : public Component {
  public:
   void ActivateLights(bool);
@@ -23,7 +23,7 @@ class SceneDirectionalLightManager : public Component {
   std::vector<Ref<Light>> m_directionalLights;
 };
 
-// Faces the way in which the whole branch that it belongs to travels.
+// Turns its object to where the whole thing moves that it is a part of.
 class ChildRotator : public BaseGameObject {
  public:
   void OnStart() override;
@@ -37,7 +37,7 @@ class ChildRotator : public BaseGameObject {
 // Beside a light: lets it flicker along a curve.
 class LightBehaviorAuto : public Component {
  public:
-  Curve LightCurve;       // over one cycle, 0..1
+  Curve LightCurve;       // brightness over one cycle, in which time goes from 0 to 1
   float GraphScaleX = 1;  // seconds that a cycle lasts
   float GraphScaleY = 1;  // what the curve's value is divided by
 

@@ -15,21 +15,21 @@ class ShaderWarmUp : public Component {
  public:
   struct Look {
     Ref<Material> material;
-    std::string keywords;  // that code switches on in a battle, with blanks between
+    std::string keywords;  // keywords that code switches on in a battle, with blanks between
   };
 
   void OnStart() override { StartRoutine(ShowAll()); }
   static void Fields(auto&& field) { field(Names<&ShaderWarmUp::m_looks, &ShaderWarmUp::m_mesh>); }
 
  private:
-  // Ends with its object: no battle needs it twice.
+  // Also ends its object, since no battle needs this twice.
   Routine ShowAll() {
     co_await until([] { return bool(Camera::Main()); });
     for (const Look& look : m_looks) {
       if (!look.material || !Camera::Main()) continue;
       const Ref<SceneObject> shown = Show(look, Camera::Main()->Object());
       co_await nextFrame();
-      if (Camera::Main()) Camera::Main()->Render();  // behind the loading screen nobody else draws it
+      if (Camera::Main()) Camera::Main()->Render();  // nothing else draws the camera behind the loading screen
       if (shown) shown->Destroy();
     }
     Object().Destroy();

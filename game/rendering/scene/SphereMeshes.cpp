@@ -42,7 +42,7 @@ void AddDivided(MeshData& mesh, const Facet& f, int subdivisions, float radius) 
   }
 }
 
-// Rows from the corner `f[0]` to the opposite side.
+// Adds rows of facets, from the corner `f[0]` to the opposite side.
 void AddRows(MeshData& mesh, const Facet& f, int rows, float radius) {
   const auto corner = [&](int row, int column) {
     return Normalized(f[0] * float(rows - row) + f[1] * float(row - column) + f[2] * float(column));

@@ -12,7 +12,7 @@ class SunRaysController final : public Component {
  public:
   void OnStart() override { m_rays = Object().FindAllInChildren<SpriteRenderer>(Which::All); }
 
-  void OnLateFrame() override {  // behind the clips
+  void OnLateFrame() override {  // after clips have set m_alpha
     if (m_alpha != m_currentAlpha) SetAlpha(m_alpha);
     Object().SetLocalRotation(Object().LocalRotation() *
                               FromEuler(m_rotateAmount * m_rotateSpeed * Clock::FrameTime()));

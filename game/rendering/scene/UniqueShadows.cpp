@@ -52,7 +52,7 @@ void UniqueShadows::ExecuteUniqueShadows(RenderContext& context, Camera& view) {
   Draw(context);
 }
 
-// Around the whole group, along the light.
+// Lets the camera see the whole group, in the direction of the light.
 void UniqueShadows::PlaceCamera(Vec3 light) {
   if (!m_camera) {
     SceneObject& object = SceneObject::Create("Unique Shadows Camera for " + Object().name);
@@ -100,7 +100,7 @@ void UniqueShadows::Draw(RenderContext& context) {
   Publish(toTexture * m_camera->Projection() * m_camera->View());
 }
 
-// Each renderer has its group's map itself, for there may be several groups.
+// Sets the map on each renderer, not for all shaders, since there may be several groups.
 void UniqueShadows::Publish(const Mat4& toMap) {
   for (const Ref<Renderer>& renderer : m_renderers) {
     renderer->block.Set(IsOn, 1);

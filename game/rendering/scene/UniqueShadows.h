@@ -14,8 +14,8 @@ class Texture;
 
 namespace game {
 
-// Gives a character or a thing a finer shadow of its own, which falls on itself. Its renderers enter by the component
-// below beside them.
+// Gives a character or a thing a finer shadow of its own, which falls on itself. Its renderers register by the
+// component below, which stands beside each of them.
 class UniqueShadows final : public Component {
  public:
   void RegisterComponent(Renderer& renderer);
@@ -33,10 +33,10 @@ class UniqueShadows final : public Component {
   void PlaceCamera(Vec3 light);
   void Draw(RenderContext& context);
   void Publish(const Mat4& toMap);
-  void Cleanup();  // nobody has a shadow any more
+  void Cleanup();  // takes the shadow from all renderers
 
   int m_shadowMapSize = 512, m_antiAliasing = 4;
-  float m_depthBias = 0, m_boundExtend = 1.125f;  // of the bounds
+  float m_depthBias = 0, m_boundExtend = 1.125f;  // boundExtend: the shadow's area, in sizes of the group
   std::vector<Ref<Renderer>> m_renderers;
   Ref<Camera> m_camera;
   Ref<Texture> m_map;

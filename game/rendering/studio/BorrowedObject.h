@@ -8,10 +8,10 @@ namespace game {
 // An object that is taken away for a picture, and how it stood.
 class BorrowedObject {
  public:
-  BorrowedObject(SceneObject&, Ref<LightProbeAsset> light);  // that light falls on it until it is back
+  BorrowedObject(SceneObject&, Ref<LightProbeAsset> light);  // `light` falls on the object until it is back
   const Ref<SceneObject>& Object() const { return m_object; }
   std::uint32_t Id() const { return m_id; }
-  void Restore() const;  // ends it where what it belonged to is gone
+  void Restore() const;  // puts it back; ends it if its parent has ended
 
  private:
   Ref<SceneObject> m_object, m_parent;
@@ -20,7 +20,7 @@ class BorrowedObject {
   int m_layer, m_place;
   Vec3 m_position, m_scale;
   Quat m_rotation;
-  Ref<MeshRenderer> m_renderer;  // none: its light wasn't changed
+  Ref<MeshRenderer> m_renderer;  // null: its light wasn't changed
   Renderer::Probes m_probes{};
 };
 

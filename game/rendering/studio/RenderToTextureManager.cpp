@@ -22,7 +22,7 @@ namespace {
 constexpr const char *NoTexture = "Unable to render, render texture is null",
                      *NoObject = "Unable to render, target game object is null";
 
-// While it lives, the camera has post-processing as asked for, and without it full colours: a battle view may be pale.
+// While this lives, the camera has post-processing if that was asked for; else full colours, even if the battle's fade.
 class PictureLook {
  public:
   PictureLook(Ref<CameraAdditionalData> camera, bool usePostProcess)
@@ -93,7 +93,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
   void RenderContinuoslyTo(Ref<Texture> target, SceneObject& object, const SnapshotSettings& settings) override {
     if (m_live && m_live->object.Object() == object) {
       m_live->target = target;
-      return SetLayer(object);  // parts may have come since
+      return SetLayer(object);  // it may have got new parts
     }
     StopContinuousRender(false);
     m_live.emplace(BorrowedObject(object, m_lightProbeAsset), target);
@@ -142,7 +142,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
  private:
   struct Queued {
     Ref<SceneObject> object;
-    std::uint32_t id;  // of the object, should it end before its turn
+    std::uint32_t id;  // of the object, which may have ended before its turn
     std::function<void(SceneObject&)> action;
   };
   struct Live {
@@ -211,7 +211,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
 
   PriorityQueue<RenderPriority, Queued> m_queue;
   std::optional<Live> m_live;
-  std::vector<std::uint32_t> m_usedObjects;  // one entry for each use
+  std::vector<std::uint32_t> m_usedObjects;  // ids of objects, once for each use
   std::vector<Ref<Texture>> m_createdTextures;
 };
 

@@ -24,7 +24,7 @@ struct Studio : TestHall {
     return weapon;
   }
 
-  // Where it hangs, how, and whether it is to be seen.
+  // The object's parent, layer, height and size, and whether it is visible.
   static std::string PlaceOf(const SceneObject& object) {
     const Ref<SceneObject> parent = object.Parent();
     return (parent ? parent->name : "nowhere") + ", " + std::string(Layers::Name(object.layer)) + ", at " +
@@ -55,7 +55,7 @@ TEST_F(Studio, AWeaponIsShownOnNothingWhileTheSceneGoesOn) {
   const Ref<Texture> picture = manager.CreateTexture(640, 320);
   manager.RenderContinuoslyTo(picture, weapon, shop);
   const SceneObject& scope = SceneObject::Create("Scope", weapon);
-  manager.RenderContinuoslyTo(picture, weapon, shop);  // with another part
+  manager.RenderContinuoslyTo(picture, weapon, shop);  // the weapon has a new part
   EXPECT_EQ(scope.layer, weapon.layer) << "which is seen too";
   scene.Frames(3);
   EXPECT_EQ(Alpha(*picture, 2, 2), 0);
