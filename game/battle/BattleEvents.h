@@ -31,29 +31,29 @@ struct BattleStarted {
 struct BattleFinished {
   const Ref<BattleFinishedData>& result;
 };
-struct PlayerCreated {  // anybody
+struct PlayerCreated {  // raised for every player, also for bots
   IGamePlayerController& player;
 };
-struct LocalPlayerBecomesDead {  // anybody, on every client
+struct LocalPlayerBecomesDead {  // despite its name raised on every client, whoever has died
   const PlayerWasKilledEventData& kill;
 };
-struct ScannableObjectStateChanged {  // a scanner or a radar shows an opponent, or no longer
+struct ScannableObjectStateChanged {  // a scanner or a radar begins or stops showing an opponent
   IRadarInstance& target;
 };
-struct Hited {  // by a bullet, whatever it is; raised on its object
+struct Hited {  // raised on the object that a bullet has hit
   const Vec3& direction;
   const RagdollForces& forces;
 };
-struct SetPlayerAsTarget {};  // by the aim assist, each frame; raised on the target's object
+struct SetPlayerAsTarget {};  // raised by the aim assist in each frame, on its target's object
 
-// This client's own player.
+// Events of this client's own player.
 
-struct LocalPlayerArrived {};  // others see him stand there, two seconds before PlayerCreated
+struct LocalPlayerArrived {};  // others see the player stand there; PlayerCreated follows two seconds later
 struct LocalPlayerJumped {
-  const bool& isTakeOff;  // false: landed after a real fall
+  const bool& isTakeOff;  // false: the player has landed after a fall
 };
 struct LocalPlayerMoved {
-  const Vec3& way;  // of this frame, in metres
+  const Vec3& way;  // the way of this frame, in metres
 };
 struct CurrentPlayerBecomesDead {
   const PlayerWasKilledEventData& kill;
@@ -63,20 +63,20 @@ struct ActiveAbilityUsed {};
 struct Shooted {
   IWeaponController& weapon;
 };
-struct DealDamageToSomebody {                // for the crosshair
-  const Ref<IGamePlayerController>& victim;  // none: it isn't known who
+struct DealDamageToSomebody {                // tells the crosshair to show a hit
+  const Ref<IGamePlayerController>& victim;  // null: it isn't known who was hit
 };
 struct SetPlayerInFocus {
-  const Ref<IGamePlayerController>& enemy;  // under the crosshair; none: it has left
+  const Ref<IGamePlayerController>& enemy;  // who is under the crosshair; null: nobody any more
 };
 struct LocalDamageMessageSended {
   const int& damage;
   const bool& isCritical;
   const WeaponSlotType& slot;
-  Ref<NetObject> victim = nullptr;  // somebody, or a thing like a dome
+  Ref<NetObject> victim = nullptr;  // who was hit: a player, or a thing like a dome
 };
 struct KillLocalEnemy {
-  const bool& isMine;  // false: a bot of this client has done it
+  const bool& isMine;  // false: a bot that this client runs has killed
   const PlayerKilledData& report;
 };
 struct LocalPlayerAssistsSomebody {

@@ -12,7 +12,7 @@ struct InitQueue {
   Ref<SceneObject> manager;
 };
 
-// Brings what manages a battle into its scene, the lowest numbers first, and is gone.
+// Creates the objects that manage a battle, those with the lowest `prio` first, and then removes itself.
 class BattleManagersInitializer final : public BaseGameObject {
  public:
   void OnCreate() override {

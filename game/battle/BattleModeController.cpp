@@ -45,7 +45,7 @@ void TellEnd(const BattleFinishedData& result, const MatchStatistics& statistics
   StatisticSystem::SendEvent(*finished);
 }
 
-// What the server has sent with the match, if there is one; a developer may have tuned how long it lasts.
+// The server sends the parameters with the match; otherwise the mode's own hold. Developers may tune the duration.
 GameModeParameters FindParameters(GameModeType mode) {
   const auto& match = Matches().CurrentMatchStartData();
   const bool isSent = match && match->Configuration.Parameters.MatchDuration > 0;
@@ -59,7 +59,7 @@ GameModeParameters FindParameters(GameModeType mode) {
 
 void BattleModeController::OnCreate() {
   m_view = Object().Find<NetObject>();
-  const bool isInBattle = CurrentMode() != GameModeType::None;  // a host may try to begin one in the lobby
+  const bool isInBattle = CurrentMode() != GameModeType::None;  // a host may try to start a battle in the lobby
   if (m_view->Owner() != Actor() || !isInBattle || FindController<IBattleModeController>())
     return Object().DestroyNow();
   CreateRules();
@@ -101,7 +101,7 @@ void BattleModeController::OnFrame() {
   m_match.isStarted ? TryStop() : TryStart();
 }
 
-// Down to 1, until it begins.
+// Counts the seconds down to 1, until the battle begins.
 void BattleModeController::CountDown() {
   const bool isOn = !m_match.isStarted && m_match.start != Never;
   const double left = std::ceil(m_match.start - Room::Current().Time());
@@ -109,14 +109,14 @@ void BattleModeController::CountDown() {
   if (std::exchange(m_match.secondsToStart, seconds) != seconds) SecondsToStartChanged.Raise(seconds);
 }
 
-// Whoever leads may hang, or be up to something: each client ends a battle by its own clock at the latest, and leaves one
-// that doesn't begin.
+// Guests don't rely on the master, which may hang or cheat: by their own clocks they end a battle that is over, and
+// leave one that never begins.
 void BattleModeController::EndWithoutMaster() {
   constexpr double PatienceToStart = 15, PatienceToEnd = 10;  // seconds
   if (m_match.isStarted && !IsOver()) m_waitingSince = Clock::Now();
   const double waited = Clock::Now() - m_waitingSince;
   if (m_match.hasResult || waited < (m_match.isStarted ? PatienceToEnd : PatienceToStart)) return;
-  m_waitingSince = Clock::Now();  // once: the way out takes a while
+  m_waitingSince = Clock::Now();  // ask only once: leaving takes a while
   if (!m_match.isStarted) return FindController<IConnectionController>()->LeaveFailedMatch();
   EndBattle(static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
             static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
@@ -129,8 +129,8 @@ bool BattleModeController::IsOver() const {
   return m_match.isEnded || (TimeToEnd() <= 0 && !isHeld);
 }
 
-// People look around for some seconds, in which others come, too. Whoever is loading then is waited for a little longer,
-// and if there are not enough, until nobody else comes.
+// The countdown gives others time to come. After it, players who are still loading get a few seconds more; if there are
+// too few players, the battle begins once nobody else has come for a while.
 void BattleModeController::TryStart() {
   constexpr double Courtesy = 3, Patience = 5;  // seconds
   const std::size_t present = m_scene->AllPlayerModels().size();
@@ -151,7 +151,7 @@ void BattleModeController::StartBattle() {
                                                          Room::Current().Time() + m_rules->Parameters().MatchDuration);
 }
 
-// Everybody begins where he has waited. Who is only coming finds a place by himself.
+// Players begin at the places where they have waited. Those who are still loading find places by themselves.
 void BattleModeController::SendToSpawns() {
   const auto spawns = FindController<RespawnsCollection>();
   if (!spawns) return;
@@ -172,7 +172,7 @@ void BattleModeController::TryStop() {
   m_rules->MatchFinished() ? m_view->Call<&BattleModeController::StopBattle>(To::All) : TryCloseRoom();
 }
 
-// Kills that others have made before they heard of the stop are still under way.
+// Waits before it sends the result: reports of kills from before the stop are still under way.
 void BattleModeController::TryEnd() {
   constexpr double Settling = 1;  // seconds
   if (m_match.hasResult || Clock::Now() < m_match.stopped + Settling) return;
@@ -180,12 +180,12 @@ void BattleModeController::TryEnd() {
   SendResult();
 }
 
-// What the master has counted holds for everybody: tables that each client kept by itself would differ. In one order,
-// since the next master may tell it, too.
+// The master's table holds for everybody, since the tables that clients kept by themselves would differ. Calls go in
+// one order for all: if the master leaves now, the next one sends them, too.
 void BattleModeController::SendResult() {
   for (const Ref<StatPlayer>& row : m_scene->PlayersStats()) {
     const Ref<NetObject> player = row->PlayerModel ? row->PlayerModel->PhotonView : nullptr;
-    if (!player) continue;  // has just left
+    if (!player) continue;  // the player has just left
     player->Call<&PointsController::SetStats>(To::AllInOrder, row->deaths, row->kills, row->assists);
     player->Call<&PointsController::SetPoints>(To::AllInOrder, row->points);
   }
@@ -200,7 +200,7 @@ void BattleModeController::MoveEnd(double to) {
 
 void BattleModeController::TryCloseRoom() {
   const RoomSettings& room = Room::Current().Settings();
-  const double left = m_match.usualEnd - Room::Current().Time();  // a lead that would end it earlier may be lost
+  const double left = m_match.usualEnd - Room::Current().Time();  // not `end`: that moves back when a lead is lost
   if (left > m_rules->Parameters().ClosingTime || (!room.open && !room.visible)) return;
   const auto connection = FindController<IConnectionController>();
   connection->CloseRoom();
@@ -232,7 +232,7 @@ void BattleModeController::ListCalls(Calls& calls) {
   calls.On<From::Master, &T::EndTickToStart, &T::BattleStartActive, &T::TimeReset, &T::StopBattle, &T::EndBattle>();
 }
 
-// Whoever comes later, or becomes the master, has it from here.
+// The match as newcomers and the next master get to know it.
 void BattleModeController::WriteState(ByteWriter& to) {
   to.Put(m_match.isFirstKill, m_match.isBotsSpawned, m_match.start, m_match.end, m_match.usualEnd);
 }
@@ -249,8 +249,8 @@ void BattleModeController::ReadState(ByteReader& from) {
 }
 
 void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spawnIndex) {
-  constexpr double Slack = 5;                        // seconds by which it may come late
-  if (Clock::Now() > m_match.begun + Slack) return;  // the battle is on
+  constexpr double Slack = 5;                        // seconds by which this call may be late
+  if (Clock::Now() > m_match.begun + Slack) return;  // too late: the battle is on
   const Ref<IGamePlayerController> me = PlayerWith(player);
   if (!me || !me->IsCurrentPlayer()) return;
   me->OnPlayerControllerInitialized([me, spawnIndex] { me->ResetPlayerOnStartMatch(spawnIndex); });
@@ -260,9 +260,9 @@ void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spaw
 void BattleModeController::BattleStartActive(double end) { SetClock(end, m_match.isStarted ? m_match.usualEnd : end); }
 
 void BattleModeController::SetClock(double end, double usualEnd) {
-  constexpr double Longest = 3600;  // seconds: whoever leads may have tuned how long it lasts, and so may we
+  constexpr double Longest = 3600;  // seconds; generous, since developers may tune the duration
   const double latest = m_match.isStarted ? m_match.usualEnd : Room::Current().Time() + Longest;
-  if (!IsForDevelopers() && std::max(end, usualEnd) > latest) return;  // nobody would see its end
+  if (!IsForDevelopers() && std::max(end, usualEnd) > latest) return;  // a false master: the battle would never end
   m_match.end = end;
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
@@ -271,7 +271,7 @@ void BattleModeController::SetClock(double end, double usualEnd) {
   if (IsReported()) TellStart();
 }
 
-// Not what only developers play, nor what one has left while its scene still stands.
+// Whether analytics hear of this battle: not in developers' modes, nor once the player has left the match.
 bool BattleModeController::IsReported() const { return !IsForDevelopers() && Matches().CurrentMatchInfo(); }
 
 void BattleModeController::OnTimeReset() { m_view->Call<&BattleModeController::TimeReset>(To::All); }
@@ -286,8 +286,8 @@ void BattleModeController::StopBattle() {
   if (const auto input = FindController<IInputController>()) input->ChangeStateControls(false);
 }
 
-// When the master leaves just then, the next one tells it again, which changes nothing here. Who is still loading has missed
-// the battle.
+// May be called twice, if the master leaves and the next one repeats it: the second call changes nothing. A player who
+// is still loading has missed the battle.
 void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   StopBattle();
   if (std::exchange(m_match.hasResult, true)) return;

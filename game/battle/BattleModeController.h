@@ -11,8 +11,8 @@
 
 namespace game {
 
-// One battle from its start to its end, on the room's clock. The master's copy runs it; whoever becomes the master goes
-// on from what it has heard.
+// One battle from its start to its end, on the room's clock. The master's copy runs it; the next master goes on from
+// the state that it has received.
 class BattleModeController final : public BaseGameObject,
                                    public IBattleModeController,
                                    public NetCalls,
@@ -33,8 +33,8 @@ class BattleModeController final : public BaseGameObject,
   bool IsBotsSpawned() const override { return m_match.isBotsSpawned; }
   void SetBotsSpawned() override { m_match.isBotsSpawned = true; }
 
-  void OnTimeReset();                                   // by the master: the time is up for everybody
-  void EndBattle(std::int16_t blue, std::int16_t red);  // told by the master to everybody
+  void OnTimeReset();                                   // called by the master: ends the time for everybody
+  void EndBattle(std::int16_t blue, std::int16_t red);  // the master calls it on every client
   void ListCalls(Calls& calls) override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
@@ -50,7 +50,7 @@ class BattleModeController final : public BaseGameObject,
     int secondsToStart = 0;
     // Times of the room's clock. A team that leads may bring `end` nearer than `usualEnd`.
     double start = Never, end = Never, usualEnd = Never;
-    // Times of the game's clock. `stopped` is Never again once the result was sent.
+    // Times of the game's clock. `stopped` becomes Never again as the result is sent.
     double begun = Never, stopped = Never;
   };
 
@@ -60,11 +60,11 @@ class BattleModeController final : public BaseGameObject,
   bool IsForDevelopers() const { return game::IsForDevelopers(CurrentMode()); }
   bool IsReported() const;
 
-  // By everybody else.
+  // Called on all clients but the master's.
   void EndWithoutMaster();
   bool IsOver() const;
 
-  // By the master.
+  // Called on the master's client only.
   void TryStart();
   void StartBattle();
   void SendToSpawns();
@@ -75,7 +75,7 @@ class BattleModeController final : public BaseGameObject,
   void TryCloseRoom();
   void SendRoomInfo();
 
-  void SetClock(double end, double usualEnd);  // the first time it starts the battle
+  void SetClock(double end, double usualEnd);  // the first call starts the battle
   void EndTickToStart(std::int32_t player, std::int32_t spawnIndex);
   void BattleStartActive(double end);
   void TimeReset();
@@ -86,8 +86,8 @@ class BattleModeController final : public BaseGameObject,
   std::unique_ptr<ModeController> m_rules;
   MatchStatistics m_statistics;
   Match m_match;
-  std::size_t m_present = 0;  // before the start
-  double m_waitingSince = 0;  // for the next to come, or for the master
+  std::size_t m_present = 0;  // players that were there in the last frame, before the start
+  double m_waitingSince = 0;  // since then it waits for another player, or for the master
   double m_nextInfo = 0;
 };
 

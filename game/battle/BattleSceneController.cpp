@@ -39,7 +39,7 @@ namespace {
 GameModeType Mode() { return FindController<IConnectionController>()->RoomGameMode(); }
 Team MyTeam() { return PlayerTeamExtention::GetTeam(Room::Current().Me()); }
 
-// Otherwise the rules alone set the teams' scores: kills would be seen in them for a moment.
+// Whether what players gain counts for their team's score. In the other modes only the rules set that score.
 bool IsWonByPoints(GameModeType mode) {
   return mode != GameModeType::TeamCAC && mode != GameModeType::TeamWagonCapture;
 }
@@ -66,7 +66,7 @@ PlayerInitializationData DescribeMe() {
           .SkinConfiguration = profile.SkinConfiguration()};
 }
 
-// The hub of a battle's scene: brings this client's player in, and knows everybody's. The master counts for the teams.
+// The hub of a battle's scene: brings this client's player in, and knows all players. The master counts teams' scores.
 class BattleSceneController final : public BaseGameObject,
                                     public IBattleSceneController,
                                     public NetCalls,
@@ -81,7 +81,7 @@ class BattleSceneController final : public BaseGameObject,
 
   std::vector<Ref<PlayerModel>> AllPlayerModels() const override {
     std::vector<Ref<PlayerModel>> players = m_players;
-    // Without those who left after the end, or leave in this frame: m_players still has them.
+    // m_players still has players who left after the battle's end, or are leaving in this frame.
     std::erase_if(players, [](const auto& player) { return !player || player->Controller->Object().IsEnding(); });
     return players;
   }
@@ -123,14 +123,14 @@ class BattleSceneController final : public BaseGameObject,
     m_players.push_back(player);
     if (IsMe(player)) m_myPlayer = player;
     if (const Ref<IPointsController> points = player.Controller->PointsController()) {
-      points->StatInfo().PlayerModel = player;  // until all its components are ready it would have no name
+      points->StatInfo().PlayerModel = player;  // set early: until all components are ready, the row has no name
       m_stats.push_back(points->StatInfo());
       points->FieldsChanged += {this, &BattleSceneController::OnScorePlayerChanged};
     }
     OnScorePlayerChanged();
   }
 
-  // Behind the end the table stays as it was.
+  // After the battle's end the score table stays as it was.
   void RemovePlayer(PlayerModel& player) override {
     const auto mode = FindController<IBattleModeController>();
     if (mode && mode->IsEndBattle()) return;
@@ -151,7 +151,7 @@ class BattleSceneController final : public BaseGameObject,
     const auto index = static_cast<std::size_t>(spawnIndex);
     if (!places || index >= places->All().size()) return;
     const RespawnController& place = *places->All()[index];
-    if (!place.Has(*player.PlayerTransform)) Place(player, place);  // else he goes on looking around
+    if (!place.Has(*player.PlayerTransform)) Place(player, place);  // who stands there already must not be turned
   }
 
   std::vector<Ref<StatPlayer>> PlayersStats() const override {
@@ -168,7 +168,7 @@ class BattleSceneController final : public BaseGameObject,
     return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
   }
 
-  // The master may fall silent before he has told what others gain: all note it, in one order and with the same time.
+  // All clients note the gain, in one order and with the same time: the master may vanish before it has told the score.
   void AddTeamScore(Team team, int amount) override {
     if (!IsWonByPoints(Mode())) return;
     if (Room::Current().IsMaster()) return AddTeamScoreAllRPC(team, static_cast<std::int16_t>(amount));
@@ -249,10 +249,10 @@ class BattleSceneController final : public BaseGameObject,
   struct Gain {
     Team team;
     std::int16_t amount;
-    double time;  // of the room's clock, when it passed the server
+    double time;  // when the server passed the call on, by the room's clock
   };
 
-  // From the scene's first frame to one's own player in it.
+  // Runs from the scene's first frame until this client's player is in it.
   Routine Begin() {
     constexpr double Patience = 10, Glance = 2;  // seconds
     co_await ChooseTeam();
@@ -262,7 +262,7 @@ class BattleSceneController final : public BaseGameObject,
     }
     if (!FindController<IBattleModeController>()) co_await GiveUp("Who leads the room makes no battle");
     co_await until([this, latest = Clock::Now() + Glance] { return AreOthersPlaced() || Clock::Now() > latest; });
-    if (Room::Current().Now() != Room::State::Inside) co_return;  // lost meanwhile: one is on the way out
+    if (Room::Current().Now() != Room::State::Inside) co_return;  // the connection was lost meanwhile
     m_initialized.SetReady();
     CreatePlayer();
     co_await nextFrame();
@@ -270,14 +270,14 @@ class BattleSceneController final : public BaseGameObject,
     co_await StepAside();
   }
 
-  // Before that one can't choose a place of one's own.
+  // Until all others stand somewhere, this client doesn't know which places are free.
   bool AreOthersPlaced() const {
     return std::ranges::all_of(OtherPlayerModels(),
                                [](const auto& player) { return IsPlaced(*player) || player->Controller->IsDead(); });
   }
 
-  // Two may still have chosen the same place. Whoever is behind the loading picture can give way, before the battle
-  // begins the master's bots, and later who has come back to life at this moment.
+  // Two players may still have chosen the same place. Then one who can't be seen moves: a player behind the loading
+  // picture, a bot before the battle begins, or somebody who comes back to life at this moment.
   Routine StepAside() {
     const auto mode = FindController<IBattleModeController>();
     const auto mayMove = [mode](const PlayerModel& player) {
@@ -306,7 +306,7 @@ class BattleSceneController final : public BaseGameObject,
     co_await GiveUp("The match has no team for this player");
   }
 
-  // Never ends: the scene does.
+  // Waits for ever: the scene is about to end.
   static Routine GiveUp(std::string why) {
     CinderLog::LogError(why);
     FindController<IConnectionController>()->LeaveFailedMatch();
@@ -317,11 +317,11 @@ class BattleSceneController final : public BaseGameObject,
     const auto& teams = Matches().usersTeam();
     const auto mine = teams.find(Profile().Id());
     if (mine != teams.end()) return mine->second == "red" ? Team::red : Team::blue;
-    // Developers enter theirs without a match.
+    // Developers enter their modes without a match.
     return IsForDevelopers(Mode()) ? std::optional(Team::blue) : std::nullopt;
   }
 
-  // Guests wait for somebody to fight against.
+  // Every client but the master waits until there is somebody to fight against.
   bool MayEnter() const {
     if (!FindController<IBattleModeController>()) return false;
     if (Room::Current().IsMaster() || IsForDevelopers(Mode())) return true;
@@ -339,21 +339,21 @@ class BattleSceneController final : public BaseGameObject,
 
   void Place(PlayerModel& player, const RespawnController& place) const {
     place.SpawnPlayer(*player.PlayerTransform, IsMe(player) ? player.CameraHolder : nullptr);
-    if (const auto bot = player.PlayerTransform->Find<NavAgent>()) bot->ResetPath();  // it led from elsewhere
+    if (const auto bot = player.PlayerTransform->Find<NavAgent>()) bot->ResetPath();  // the old path led from elsewhere
   }
 
   void OnScorePlayerChanged() {
     std::erase(m_stats, nullptr);
     std::ranges::stable_sort(m_stats, std::greater(), [](const Ref<StatPlayer>& row) {
       const Ref<NetObject> player = row->PlayerModel ? row->PlayerModel->PhotonView : nullptr;
-      const int id = player ? player->netId : 0;  // equals stand in one order on every client
+      const int id = player ? player->netId : 0;  // orders equal rows alike on every client
       return std::pair(RankOf(row->points, row->kills, row->assists, row->deaths), -id);
     });
     for (std::size_t i = 0; i < m_stats.size(); ++i) m_stats[i]->position = static_cast<std::uint8_t>(i + 1);
     PlayerInfoChanged.Raise();
   }
 
-  // By people for their own side, once for each kill. What he and his bots gain the master only tells with the scores.
+  // Each client but the master calls it for its own team, once for each kill. The master's gains come with the state.
   void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
     const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
     const bool isTheirs = player && player->CurrentPlayerModel()->Team == team;
@@ -373,7 +373,8 @@ class BattleSceneController final : public BaseGameObject,
     SetTeamScoreAllRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
   }
 
-  // Whoever leads next counts what has come while nobody did, and tells the room what he has noted of those who left then.
+  // A new master counts what was gained while there was none. It also sends the room's properties, which it could only
+  // note for itself before.
   void TakeOver(RoomPlayer&) {
     Room& room = Room::Current();
     if (!room.IsMaster()) return;
@@ -397,12 +398,12 @@ class BattleSceneController final : public BaseGameObject,
 
   WhenReady m_teamSelected, m_initialized;
   std::unique_ptr<EndBattlePresenter> m_ending;
-  std::vector<Ref<PlayerModel>> m_players;  // in the order of coming
+  std::vector<Ref<PlayerModel>> m_players;  // in the order in which they came
   Ref<PlayerModel> m_myPlayer;
   std::vector<Ref<StatPlayer>> m_stats;  // best first
-  std::array<int, 3> m_scores{};         // by team; nobody scores for none
-  double m_counted = 0;                  // the time of the last gain in them
-  std::vector<Gain> m_uncounted;         // by the master, as far as a guest has heard
+  std::array<int, 3> m_scores{};         // by team; Team::none always has 0
+  double m_counted = 0;                  // the time of the last gain that m_scores includes
+  std::vector<Gain> m_uncounted;         // gains that no master has counted yet, as far as this client knows
 
   std::optional<FrameCounter> m_frameCounter;
   float m_sinceFrameRate = 0;

@@ -31,7 +31,7 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   SceneObject& sounds = SceneObject::Create("Sounds");
   for (const char* part : {"TimerController", "BattleSounds"}) sounds.Add(part);
   battle.scene.Frames(2);
-  // Whether that sound is among what one hears.
+  // Whether one hears the sound `name`: all others are silenced.
   const auto isHeardAfter = [&](std::string_view name, const auto& happens) {
     for (const Ref<SoundGroup>& group : Scenes::FindAll<SoundGroup>())
       for (Variation& sound : group->variations) sound.volume = sound.name == name ? 1 : 0;
@@ -72,7 +72,7 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   EXPECT_TRUE(isHeard("start", BattleStarted{battle.mode.mode}));
   EXPECT_TRUE(isHeardAfter("hurt", [&] { battle.me->LocalPlayerGetsDamage.Raise({}); }));
   EXPECT_TRUE(isHeardAfter("death", [&] { battle.me->LocalPlayerStartDying.Raise({}); }));
-  constexpr std::string_view beat = "1";  // in a group of its own
+  constexpr std::string_view beat = "1";  // the name of the heartbeat, in a group of its own
   Event<bool>& nearDeath = battle.me->LocalPlayerNearDeathStateChanged;
   EXPECT_TRUE(isHeardAfter(beat, [&] { nearDeath.Raise(true); }));
   battle.scene.Run(2.2);
@@ -95,7 +95,7 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   stuff.LocalStuffCountUpdated.Raise(0);
   battle.scene.Frames();
   EXPECT_TRUE(isHeardAfter("pickup", [&] { stuff.LocalStuffCountUpdated.Raise(1); })) << "who has died begins anew";
-  battle.me->LocalPlayerRespawned.Raise(*battle.me);  // the dead change no guns
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);  // back to life: the dead can't change guns
   const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
   IWeaponController &gun = *weapons->CurrentWeapon(), &other = *weapons->MainWeapons()[1];
   gun.TryChangeAmmo(2 - gun.CurrentClipAmmo());
@@ -118,7 +118,7 @@ TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
   battle.scene.Frames(2);
   AudioHelper::changeMusicVolume(0);
   for (const Ref<SoundController>& each : Scenes::FindAll<SoundController>(Which::All))
-    each->OnCreate();  // now there is a board for its groups
+    each->OnCreate();  // once more, now that the board for their groups is there
   const auto body = battle.opponent->Object().FindInChildren<PlayerAnimationEventsController>();
   const auto heardAfter = [&](const auto& happens) {
     std::string heard;

@@ -1,4 +1,4 @@
-// Real clients in a real match, each a process of its own. Its host, who runs it and the bots, is killed.
+// Real clients in a real match, each a process of its own. The host, which runs the match and its bots, is killed.
 #include <gmock/gmock.h>
 
 #include <set>
@@ -25,14 +25,14 @@ struct Hosts : testing::Test, TestPrograms {
                 &state.seconds, &state.red, &state.blue, &state.points, &state.wagon);
     return state;
   }
-  // The last one that was told.
+  // Asks until `holds` is true for the answer, or the time is up. Returns the last answer.
   template <class Holds> static State Until(backend::Process& player, double seconds, Holds holds) {
     State state;
     Within(seconds, [&] { return holds(state = Ask(player)); });
     return state;
   }
 
-  // Two clients and four bots; as the second one sees it.
+  // Starts a battle of two clients and four bots. Returns it as the second client sees it.
   State Enter(std::string_view mode) {
     for (int i = 0; i < 2; ++i) AddPlayer();
     for (backend::Process& player : players) TestPrograms::Enter(player, "fight " + std::string(mode));
@@ -66,7 +66,7 @@ TEST_F(Hosts, GoOnAsGuestsWhenTheirGameStoodStill) {
   EXPECT_TRUE(isGuest(Until(host, 20, isGuest)));
   Wait(3);
   const auto isWhole = [](const State& state) { return state.people == 2 && state.bots == 4; };
-  const State his = Until(host, 10, isWhole), hers = Ask(guest);  // it may have been given up for that long
+  const State his = Until(host, 10, isWhole), hers = Ask(guest);  // the host may need ten seconds to see all again
   EXPECT_TRUE(isGuest(his) && hers.isMaster);
   EXPECT_EQ(his.people + his.bots, 6);
   EXPECT_EQ(hers.people + hers.bots, 6);
@@ -94,14 +94,13 @@ TEST_F(Hosts, LeaveTheirBotsBehindBeforeTheyHaveCome) {
   EXPECT_TRUE(isFull(Until(players.back(), 30, isFull)));
 }
 
-// All see the same end.
 TEST(Guests, SeeTheSameWinner) {
   const engine::TemporaryFolder folder;
   TestPrograms programs(ShortBattles(folder.Path(), 30));
   for (int i = 0; i < 3; ++i) programs.AddPlayer();
   for (backend::Process& player : programs.players) ASSERT_NE(player.Hear("lobby", 60), "");
   for (backend::Process& player : programs.players) player.Say("fight TeamDeathmatch");
-  // Guests have defeated somebody, too; so late that nobody comes back.
+  // Each client, guests included, defeats somebody so late that nobody comes back.
   for (backend::Process& player : programs.players)
     Hosts::Until(player, 60, [](const Hosts::State& state) { return state.isRunning && state.seconds < 10; });
   for (int round = 0; round < 3; ++round) {

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Leaves of a map what the battle's mode needs.
+// Switches the objects of a map on or off, as the battle's mode needs them.
 class ObjectAvailabilityController final : public BaseGameObject {
  public:
   void OnStart() override {

@@ -23,9 +23,10 @@ GameModeType Mode() { return FindController<IBattleModeController>()->CurrentMod
 bool IsOn() { return FindController<IBattleModeController>()->IsStartBattle(); }
 std::vector<Ref<PlayerModel>> Everybody() { return FindController<IBattleSceneController>()->AllPlayerModels(); }
 
-// In the same order on all clients: another one for each room before the battle, then every ten seconds.
+// The player's places in an order that is random, but the same on all clients. Each room begins with another one, and a
+// battle changes it every ten seconds.
 Places PlacesFor(const PlayerModel& player) {
-  constexpr float Lasting = 10, Longest = 1e6f;  // seconds; some modes have no end
+  constexpr float Lasting = 10, Longest = 1e6f;  // seconds; some modes never end
   const auto all = FindController<RespawnsCollection>();
   Places places = all ? all->For(player, Mode()) : Places();
   const std::string& room = Room::Current().Name();
@@ -35,7 +36,7 @@ Places PlacesFor(const PlayerModel& player) {
   return places;
 }
 
-// Those on his side who have come before, in their order; before a bot all have.
+// People on the player's side who entered the room earlier, in that order. Before a bot come all people.
 std::vector<Ref<RoomPlayer>> PeopleBefore(const PlayerModel& player) {
   std::vector<Ref<RoomPlayer>> people = Room::Current().Players();
   std::erase_if(people, [&](const Ref<RoomPlayer>& person) {
@@ -45,7 +46,7 @@ std::vector<Ref<RoomPlayer>> PeopleBefore(const PlayerModel& player) {
   return people;
 }
 
-// The same for all who look, whoever leaves meanwhile.
+// Both numbers are the same on all clients, and don't change when somebody leaves.
 std::size_t TurnOf(Actor person) { return static_cast<std::size_t>(std::max(person.number - 1, 0)); }
 std::size_t CountBotsBefore(const PlayerModel& bot) {
   return static_cast<std::size_t>(std::ranges::count_if(Everybody(), [&](const Ref<PlayerModel>& other) {
@@ -59,14 +60,15 @@ bool IsComing(const RoomPlayer& person) {
   return !body || body->IsDead() || !IsPlaced(*body->CurrentPlayerModel());
 }
 
-// Of two who come back at the same moment all clients let the same one move: a bot, or who came into the room later.
-// Whoever else is there only runs past.
+// If two players come back to life at one place at the same moment, all clients let the same one move: the bot, or who
+// entered the room later. Anybody else who is there only runs past.
 bool CameBackBefore(const PlayerModel& other, const PlayerModel& player) {
   const auto rank = [](const PlayerModel& each) { return std::pair(!each.IsPlayer, each.PhotonView->netId); };
   return HasJustComeBack(other) && rank(other) < rank(player);
 }
 
-// Before the battle a bot gives way to people; else who is loading gives way to all but those who load and came later.
+// Whether `player` has to make room for `other`. Before the battle bots make room for people. Otherwise a player who is
+// loading does so for everybody but those who are loading, too, and came later.
 bool GoesBefore(const PlayerModel& other, const PlayerModel& player) {
   if (!IsOn() && other.IsPlayer != player.IsPlayer) return other.IsPlayer;
   if (HasJustComeBack(player)) return CameBackBefore(other, player);
@@ -82,7 +84,7 @@ bool StandsInSomebody(const PlayerModel& player) {
   });
 }
 
-// Deals out what is free.
+// Knows who stands where, and chooses among the places that are free.
 class Dealer {
  public:
   Dealer(const PlayerModel& player, bool heedsBots) {
@@ -93,7 +95,7 @@ class Dealer {
     }
   }
 
-  // One's own place, if it is safe; else another one that is. Null: there is none.
+  // The place at `turn`, if it is safe, or another safe one. Null: no place is safe.
   Ref<RespawnController> Choose(const Places& from, std::size_t turn) const {
     if (from.empty()) return nullptr;
     if (const auto& own = from[turn % from.size()]; IsSafe(*own)) return own;
@@ -111,12 +113,12 @@ class Dealer {
   void KeepOutOfSightOf(const RespawnController& place) { m_opponents.push_back(place.Object().Position()); }
 
  private:
-  std::vector<Vec3> m_crowd, m_opponents;  // opponents: those who live
+  std::vector<Vec3> m_crowd, m_opponents;  // m_opponents: only those who live
 };
 
-// Those who come at the same moment don't see each other yet, nor do two who come back after they have killed each
-// other. So all clients deal the places out alike: to people in their order of coming, to bots from the other end.
-// Before a battle people don't heed bots: each of them takes the place of one, and the others give way.
+// The places that people who came earlier are about to take. Players who arrive at the same moment don't see each other
+// yet, so each client works this out by the same rules: people choose in the order in which they came, and bots from
+// the other end of the list. Before a battle people choose as if there were no bots, which then make room.
 Places PlacesOfThoseBefore(const PlayerModel& player, const Places& places) {
   Dealer dealer(player, /*heedsBots=*/IsOn());
   Places theirs;
@@ -135,7 +137,7 @@ Dealer KeepingFree(const Places& theirs, const PlayerModel& player) {
   return dealer;
 }
 
-// One at which nobody stands or comes, and which no opponent sees. Null: there is none.
+// A place at which nobody stands or is about to come, and which no opponent sees. Null: there is none.
 Ref<RespawnController> ChooseSafePlace(const PlayerModel& player, const Places& places, const Dealer& dealer) {
   if (places.empty()) return nullptr;
   return dealer.Choose(places, player.IsPlayer ? TurnOf(player.PhotonView->Owner())
@@ -160,14 +162,14 @@ Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
   if (const auto safe = ChooseSafePlace(player, places, now)) return safe;
   if (!places.empty() && !HasTeams() && !IsForDevelopers(Mode())) {
     Dealer soon = now;
-    for (const auto& place : places) soon.KeepOutOfSightOf(*place);  // others who come now may take those
+    for (const auto& place : places) soon.KeepOutOfSightOf(*place);  // others who arrive now may take one of these
     places = FindController<RespawnsCollection>()->OfAnyTeam();
     if (const auto apart = soon.ChooseAny(places); soon.IsSafe(*apart)) return apart;
   }
   const auto place = now.ChooseAny(places);
   const Dealer living = KeepingFree({}, player);
   if (!IsOn() || !place || living.IsSafe(*place)) return place;
-  // Better where somebody who lies dead may come than before an opponent. If they meet there, one gives way.
+  // Rather a place that a dead player may get, too, than one that an opponent sees. If both come, one makes room.
   return living.ChooseAny(places);
 }
 
@@ -175,7 +177,7 @@ Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player) {
   const auto isHere = [&](const auto& place) { return place->Has(*player.PlayerTransform); };
   if (StandsInSomebody(player)) {
     const auto place = ChoosePlace(player);
-    return place && isHere(place) ? nullptr : place;  // all are taken
+    return place && isHere(place) ? nullptr : place;  // null: no other place is free
   }
   if (player.IsPlayer || IsOn()) return nullptr;
   const Places places = PlacesFor(player), theirs = PlacesOfThoseBefore(player, places);

@@ -1,16 +1,16 @@
 #pragma once
 #include "game/battle/RespawnController.h"
 
-// Where one begins a life in a battle.
+// Chooses where a player begins a life in a battle.
 namespace game {
 
-bool IsPlaced(const PlayerModel& player);         // it is known where he is
-bool HasJustComeBack(const PlayerModel& player);  // to life, and can still be moved
+bool IsPlaced(const PlayerModel& player);         // this client knows where the player is
+bool HasJustComeBack(const PlayerModel& player);  // the player has just come back to life, and can still be moved
 
-// If possible one at which nobody stands or comes, and which no opponent sees. Null: there are no places.
+// If possible a place at which nobody stands or is about to come, and which no opponent sees. Null: there is none.
 Ref<RespawnController> ChoosePlace(const PlayerModel& player);
 
-// For somebody who can still be moved, when another one has chosen the same place. Null: he may stay.
+// Another place for a player who can still be moved, if somebody else has chosen the same one. Null: it may stay.
 Ref<RespawnController> ChooseToGiveWay(const PlayerModel& player);
 
 }  // namespace game

@@ -18,7 +18,7 @@ struct EachPlace : testing::TestWithParam<GameModeType> {
   RespawnsCollection::Places PlacesOf(const Ref<TestPlayer>& who) const {
     return FindController<RespawnsCollection>()->For(*who->model, GetParam());
   }
-  // My mate is one, and the battle hasn't begun.
+  // Makes my team-mate a bot, which waits for the battle to begin.
   TestPlayer& AwaitAsBot() {
     battle.mode.hasStarted = false;
     battle.mate->isBot = true;
@@ -102,7 +102,7 @@ TEST_P(EachPlace, IsLeftByBotsBeforeTheBattleWhenSomebodyComes) {
     EXPECT_FALSE(ChooseToGiveWay(*bot.model)) << "once";
     return bool(other);
   };
-  // Where I stand, and in a battle without teams where the two others come.
+  // The bot leaves my place, and in a battle without teams also the places that the two others will take.
   EXPECT_EQ(std::ranges::count_if(PlacesOf(battle.mate), hasToLeave), HasTeams() ? 1 : 3);
   battle.mode.hasStarted = true;
   EXPECT_EQ(std::ranges::count_if(PlacesOf(battle.mate), hasToLeave), 1);

@@ -11,9 +11,9 @@
 namespace game {
 namespace {
 
-constexpr float MinDistance = 1.5f;  // metres between a place and whoever stands elsewhere
+constexpr float MinDistance = 1.5f;  // metres; whoever is nearer to a place stands at it
 
-// From the eyes of one standing player to those of another, and to his middle.
+// Whether players who stand at `by` could see the eyes or the middle of somebody at `place`.
 bool IsSeen(Vec3 place, std::span<const Vec3> by) {
   const Vec3 toEyes{0, 0.7f, 0};
   return std::ranges::any_of(by, [&](Vec3 player) {

@@ -17,8 +17,8 @@ class RespawnController : public BaseGameObject {
   bool BotSpawnPoint() const { return m_botSpawnPoint; }
 
   void SpawnPlayer(SceneObject& player, Ref<SceneObject> cameraHolder = {}) const;
-  bool Has(const SceneObject& player) const;                          // he stands here
-  float GetMinDistanceToPawn(std::span<const Vec3> positions) const;  // nobody there: the largest float
+  bool Has(const SceneObject& player) const;                          // the player stands here
+  float GetMinDistanceToPawn(std::span<const Vec3> positions) const;  // no positions: the largest float
   // Whether nobody stands near the place and no opponent sees it.
   bool IsSafe(std::span<const Vec3> players, std::span<const Vec3> opponents) const;
 
@@ -32,7 +32,7 @@ class RespawnController : public BaseGameObject {
   game::Team m_team = game::Team::red;
 };
 
-// All of a scene. In the registry.
+// All places of a scene. FindController finds it.
 class RespawnsCollection : public BaseGameObject {
  public:
   using Places = std::vector<Ref<RespawnController>>;
@@ -50,8 +50,8 @@ class RespawnsCollection : public BaseGameObject {
   Places m_main;
 };
 
-// One at random of those that nobody stands near and no opponent sees. If opponents see all of them, the farthest from them;
-// if somebody stands near each, the first. None: there are no places.
+// A random place of those that nobody stands near and no opponent sees. If opponents see all places, the farthest from
+// them; if somebody stands near each place, the first. Null: there are no places.
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
                                      std::span<const Vec3> opponents = {});
 

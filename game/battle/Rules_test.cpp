@@ -1,4 +1,4 @@
-// What a battle counts, without anybody in it.
+// Combos and results by their rules alone, without a battle.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -91,7 +91,7 @@ struct Standing {
   int points, kills = 0;
 };
 
-// Who has won, and the local player's result.
+// The winning team, and the local player's result.
 std::pair<Team, BattleFinishedData::MatchResult> Judge(GameModeType mode, int blue, int red,
                                                        const std::vector<Standing>& players) {
   BattleFinishedData data;
@@ -117,7 +117,7 @@ TEST(Result, IsTheLocalPlayers) {
   const struct {
     GameModeType mode;
     int blue, red;
-    std::vector<Standing> players;  // the first is the local one
+    std::vector<Standing> players;  // the first is the local player
     BattleFinishedData::MatchResult result;
     Team winner;
   } cases[] = {

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// Over the end of a battle: who has won. Stays until the winners' scene and the reward are there.
+// Shows who has won, until the scene with the winners and the reward are there.
 class EndBattleScreen final : public GuiController {
  public:
   void Init(const BattleFinishedData& result) {
@@ -31,7 +31,7 @@ class EndBattleScreen final : public GuiController {
     StartRoutine(GoOn());
   }
 
-  // And all other views.
+  // Closes all other views, too.
   void Close() override {
     GuiController::Close();
     GuiManager().CloseAll();
@@ -45,7 +45,7 @@ class EndBattleScreen final : public GuiController {
   }
 
  private:
-  // A server that never answers keeps nobody here.
+  // Goes on without a reward if the server doesn't answer for ten seconds.
   Routine GoOn() {
     constexpr double Patience = 10;
     co_await seconds(m_waitTime);
@@ -76,7 +76,7 @@ EndBattlePresenter::EndBattlePresenter() {
 void EndBattlePresenter::OnBattleFinished(const BattleFinished& battle) {
   ClientServerController::Request().Battle_Result(BattleResultMetaServer(*battle.result));
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
-  gui->CloseAllDialogs();  // one may have been about to leave
+  gui->CloseAllDialogs();  // the player may have been about to leave the battle
   gui->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*battle.result);
 }
 

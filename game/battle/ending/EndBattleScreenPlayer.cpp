@@ -34,7 +34,7 @@ void EndBattleScreenPlayer::Dress() {
   m_skin->LoadConfiguration(m_data.SkinConfiguration);
   m_skin->UpdateTPVSkins();
   const auto body = static_cast<std::size_t>(m_skin->BodyType());
-  for (const Ref<Renderer>& shadow : m_fakeShadowMeshes)  // several bodies may share one
+  for (const Ref<Renderer>& shadow : m_fakeShadowMeshes)  // several body types may share a shadow
     shadow->Enable(body < m_fakeShadowMeshes.size() && shadow == m_fakeShadowMeshes[body]);
 }
 

@@ -48,7 +48,7 @@ class EndBattleScreenPlayer final : public BaseGameObject, public ISkinAnimation
   std::unique_ptr<PlayerSkinController> m_skin;
 };
 
-// All of them, and the camera that looks at their middle.
+// All winners, and the camera that looks at their middle.
 class EndBattleScreenPlayerCollection final : public BaseGameObject {
  public:
   const std::vector<Ref<EndBattleScreenPlayer>>& Players() const { return m_players; }

@@ -17,7 +17,7 @@ class UiRect;
 
 namespace game {
 
-// A line of the table.
+// One player's line in a score table.
 class EndBattleScoreTablePlayer : public BaseGameObject {
  public:
   void Setup(const BattleFinishedPlayer& player, const AvatarContainer& avatars);
@@ -36,11 +36,11 @@ class EndBattleScoreTablePlayer : public BaseGameObject {
   Ref<CanvasGroup> m_group;
 };
 
-// Who stands where in the end. Out of sight until it is the one of the battle's mode.
+// A score table after the battle. It stays hidden unless it is the one for the battle's mode.
 class EndBattleAbstractTable : public BaseGameObject {
  public:
   virtual void Init(Ref<BattleFinishedData> data, Ref<AvatarContainer> avatars);
-  virtual void Activate() = 0;  // as its page is seen
+  virtual void Activate() = 0;  // called as the page with the table appears
   void OnCreate() override;
 
  protected:
@@ -86,7 +86,7 @@ class TDMEndBattleScoreTable final : public EndBattleAbstractTable {
   Rows m_friendTeam, m_enemyTeam;
 };
 
-// Who was the best at something.
+// Shows who was the best in one kind of score.
 class EndBattleBestPlayerBy final : public BaseGameObject {
  public:
   void Setup(const BattleFinishedData& data, const AvatarContainer& avatars, const UIMedalContainer& medals);

@@ -1,4 +1,4 @@
-// What one sees of a battle that is over.
+// What a player sees once a battle is over.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -36,7 +36,7 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     for (const char* name : {"Ann", "Bob", "Eve"}) {
       const int place = static_cast<int>(result->AllPlayers.size()) + 1;
       const bool isFirst = place == 1, isRed = name == std::string("Eve");
-      const bool isBot = name == std::string("Bob");  // of this client
+      const bool isBot = name == std::string("Bob");  // one that this client runs
       result->AllPlayers.push_back({.Name = name,
                                     .Scores = {{ScoreType::Points, 20},
                                                {ScoreType::Kills, isBlue ? 9 - place : 0},
@@ -94,7 +94,7 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
 TEST(Ending, FreesTheMouseAndGoesOnAlsoWithoutAReward) {
   TestBattle battle;
   SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
-  Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // as it is in the game
+  Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // the game keeps it, too
   const EndBattlePresenter presenter;
   EndBattleScene::SetData(std::make_unique<BattleFinishedData>());
   Input::Current().cursorLocked = true;
@@ -112,7 +112,7 @@ TEST(Ending, LooksAsBefore) {
   for (const GameModeType mode : {GameModeType::Deathmatch, GameModeType::TeamDeathmatch}) {
     TestBattle battle;
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
-    Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // as it is in the game
+    Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // the game keeps it, too
     const EndBattlePresenter presenter;
     if (HasTeams(mode)) Signs::TakeScreen(1024, 768);
     const std::string name(EnumName(mode));
@@ -163,10 +163,10 @@ TEST(Ending, WinnersHoldTheGunThatTheyHeldLast) {
   EXPECT_EQ(mine.Scores, (std::map<ScoreType, int>{{Points, 40}, {Kills, 3}, {Assists, 2}, {Deaths, 1}}));
 }
 
-// With his head, and the first one highest.
+// Expects each winner in the picture, head included, and the first one highest.
 void ExpectInPicture(std::initializer_list<const char*> winners) {
   const Camera& eye = *Scenes::FindNamed("Main Camera")->Find<Camera>();
-  float highest = 1;  // of the picture
+  float highest = 1;  // the top of the picture
   for (const char* winner : winners) {
     const Ref<SceneObject> body = Scenes::FindNamed(winner);
     const Vec3 head =
@@ -180,8 +180,8 @@ void ExpectInPicture(std::initializer_list<const char*> winners) {
 
 TEST(Ending, WinnersStandThereAsTheyWereDressedAndArmed) {
   TestBattle battle;
-  Camera::Main()->Object().tag = "Untagged";  // in the game it has gone with the battle
-  for (const int winner : {20, 0}) {          // its points; 0: nobody has won
+  Camera::Main()->Object().tag = "Untagged";  // the battle's camera, which in the game has gone by now
+  for (const int winner : {20, 0}) {          // the winner's points; 0: nobody has won
     auto result = std::make_unique<BattleFinishedData>();
     result->Mode = GameModeType::Deathmatch;
     for (const PlayerAppearance& look : {PlayerAppearance{"", "HeadF3", "BodyF3", BodyType::HumanFemale},

@@ -90,13 +90,13 @@ class EndBattleScreenTableController final : public UICanvasGroupBase {
   Ref<AvatarContainer> m_avatars;
   Ref<UIMedalContainer> m_medals;
   Ref<EndBattleAbstractTable> m_everybody, m_teams;
-  Ref<EndBattleAbstractTable> m_table;  // the one of these that is shown; none: there was no battle
+  Ref<EndBattleAbstractTable> m_table;  // the one of these two that is shown; null: there was no battle
   std::vector<TweeningRectData> m_tweeningRects;
   std::vector<Ref<engine::Light>> m_directionalLights;
   Ref<SceneObject> m_rewardButton;
 };
 
-// The winners and their names; a tap goes on to the tables. Nobody has won: the tables at once.
+// The winners and their names; a tap goes on to the tables. If nobody has won, the tables come at once.
 class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
  public:
   void OnClick() {
@@ -149,7 +149,7 @@ class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
   void AddLabel(EndBattleScreenPlayer& player) {
     constexpr float UsualHeight = 1080;
     SceneObject& label = SceneObject::Copy(m_playerAnnotation->Object(), {.parent = Object()});
-    // As people grow with the screen's height: the crown belongs over a head.
+    // People grow with the screen's height, so labels must, too: their crowns belong over the heads.
     label.SetLocalScale(Vec3(RectOf(Object())->Size().y / UsualHeight));
     label.Find<EndBattlePlayerInfoView>()->Init(player);
   }
@@ -192,7 +192,7 @@ class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
   Ref<Text> m_pressToContinueText;
   Ref<engine::Renderer> m_winnersRenderer;
   Ref<TextureImage> m_blurImage;
-  Ref<Texture> m_blurred;  // made here
+  Ref<Texture> m_blurred;  // created here, and so destroyed here
   State m_state = State::Appearing;
 };
 

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// A team's score is what its players carry. Who leads with enough of it wins once the timer has run down.
+// A team's score is what its players carry. The team that leads with enough of it wins once the timer has run down.
 class CACController final : public ModeController {
  public:
   using ModeController::ModeController;
@@ -38,7 +38,7 @@ class CACController final : public ModeController {
     return red > blue ? Team::red : Team::blue;
   }
 
-  std::optional<Team> m_lead;  // none: this client has just become the master
+  std::optional<Team> m_lead;  // empty: this client has just become the master
 };
 const RulesOf<CACController> registered{GameModeType::TeamCAC};
 

@@ -18,14 +18,13 @@ class ModeController : public Tracked {
     return team == Team::blue ? m_parameters.BlueRespawnTime : m_parameters.RedRespawnTime;
   }
 
-  // For the master, while the battle runs. The battle ends in the frame after the one that has decided it: what the
-  // last kill was worth is still to be counted.
-  virtual void Update(IBattleSceneController&) = 0;  // each frame
-  virtual void TimeIsUp() { EndBattle(); }           // each frame from then on
+  // The master calls these while the battle runs. The battle ends one frame after it is decided: the last kill counts.
+  virtual void Update(IBattleSceneController&) = 0;  // called in each frame
+  virtual void TimeIsUp() { EndBattle(); }           // called in each frame once the time is up
   bool MatchFinished() const { return m_isMatchFinished; }
 
   Event<float> StartedTimer;  // the battle ends sooner, in so many seconds, unless the timer is reset
-  Event<> ResetedTimer;       // it ends at its usual time after all
+  Event<> ResetedTimer;       // the battle ends at its usual time after all
 
  protected:
   void EndBattle() { m_isMatchFinished = true; }
@@ -35,7 +34,7 @@ class ModeController : public Tracked {
   bool m_isMatchFinished = false;
 };
 
-// Makes rules known; the last line of their .cpp:
+// Makes the rules of a mode known, by a line at the end of their .cpp:
 //   static const RulesOf<CACController> registered{GameModeType::TeamCAC};
 struct AnyRules {
   using Maker = std::unique_ptr<ModeController> (*)(const GameModeParameters&);

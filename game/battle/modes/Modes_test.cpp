@@ -36,7 +36,7 @@ TEST(AloneOrInTeams, OneWinsWithEnoughPoints) {
   }
 }
 
-// It is taken after three seconds, and then brings three points each second.
+// A team takes the point after three seconds, and then gets three points each second.
 TEST(ControlPoint, PaysWhoeverHoldsIt) {
   for (const Team team : {Blue, Red}) {
     TestBattle battle;
@@ -89,7 +89,7 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   TestBattle battle;
   TestStuff stuff(battle);
   stuff.mates = 4;
-  PlayerModel bot;  // of my client, and carries nothing
+  PlayerModel bot;  // a bot of my client, which carries nothing
   bot.IsPlayer = false;
   bot.Team = Blue;
   bot.PhotonView = battle.me->View();
@@ -128,7 +128,7 @@ struct Clocked : testing::Test {
     Make(played);
     ASSERT_TRUE(battle.scene.RunUntil([&] { return mode->IsStartBattle(); }, 20));
   }
-  // The room's master tells when it ends.
+  // Lets the room's master tell when the battle ends.
   void Hear(double end) {
     ByteWriter state;
     state.Put(/*isFirstKill=*/false, /*isBotsSpawned=*/false, /*start=*/0.0, end, /*usualEnd=*/end);
@@ -171,7 +171,7 @@ TEST_F(Clocked, WaitsAMomentForWhoIsStillLoading) {
     battle.room.other.Say(Op::Player, std::string("Eve"), NestProperties({{"isLoading", isLoading}}));
     battle.scene.Frames(8);
   };
-  battle.hub.AddNewPlayer(*battle.mate->model);  // so that there are enough
+  battle.hub.AddNewPlayer(*battle.mate->model);  // so that there are enough players to begin
   load(true);
   Make(GameModeType::TeamDeathmatch);
   battle.scene.Run(4);
@@ -237,7 +237,7 @@ TEST_F(Clocked, NoGuestEndsIt) {
   EXPECT_FALSE(mode->IsEndBattle());
 }
 
-// On the real map, and where its players begin.
+// This test runs on the real map, with the places where its players begin.
 TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
   TestBattle battle;
   battle.ChangeMode(GameModeType::TeamWagonCapture);
@@ -257,11 +257,11 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
       player->Object().SetPosition(Vec3(99));
     float before = 0;
     for (int frame = 0; frame < 120; ++frame, battle.scene.Frames()) {
-      for (const Ref<TestPlayer>& player : pushers)  // red stops it from farther off than blue pushes it
+      for (const Ref<TestPlayer>& player : pushers)  // red stops the wagon from farther off than blue pushes it
         player->Object().SetPosition(wagon->Wagon()->ToWorld({player == battle.opponent ? 3.0f : 0.0f, 0, 0}));
-      if (frame == 60) before = wagon->DistanceRatio();  // by then it stands, or has gathered speed
+      if (frame == 60) before = wagon->DistanceRatio();  // by now the wagon has stopped, or gathered speed
     }
-    return wagon->DistanceRatio() - before;  // in a second
+    return wagon->DistanceRatio() - before;  // its way in one second
   };
   const int duration = ModeData::Of(GameModeType::TeamWagonCapture).parameters.MatchDuration;
   const Vec3 start = wagon->Wagon()->Position();
@@ -291,7 +291,7 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
   Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
   battle.scene.Frames(8);
   hear(10);
-  battle.scene.Run(1);  // until it stands
+  battle.scene.Run(1);  // until the wagon stands
   const float before = wagon->DistanceRatio();
   hear(12.5f);
   battle.scene.Run(2);
@@ -349,7 +349,7 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   const auto overtime = FindController<IOvertimeController>();
   battle.room.Raise<PhotonEventsCode::StartOvertime>({});
   EXPECT_FALSE(overtime->IsOvertime()) << "that is for the master to say";
-  battle.opponent->Object().SetPosition(wagon->Wagon()->Position());  // and there he stays
+  battle.opponent->Object().SetPosition(wagon->Wagon()->Position());  // the opponent stays there
   battle.me->Object().SetPosition({40, 0.9f, 40});
   battle.scene.Frames(2);
   const auto leftAlone = ModeController::Create(GameModeType::TeamWagonCapture, {});

@@ -18,10 +18,10 @@ namespace {
 
 float Any(float from, float to) { return Random::Shared().Between(from, to); }
 
-// Who is at the payload. Every client counts for itself.
+// Who is at the wagon. Each client counts by itself.
 class WagonPlayersController {
  public:
-  // False: it is as it was.
+  // False: nobody has come or left.
   bool Count(Vec3 wagon, const WagonContainer& preset) {
     m_isPushed = WhoIsWithin(wagon, preset.inZoneRadius).blue > 0;
     const ZoneCrowd contact = WhoIsWithin(wagon, preset.outZoneRadius);
@@ -35,7 +35,7 @@ class WagonPlayersController {
   bool m_isPushed = false;
 };
 
-// The payload: the blue team brings it to the end of its track, the red one stops it.
+// The wagon: the blue team brings it to the end of its track, the red one stops it.
 class WagonController final : public BaseGameObject, public IWagonController, public NetState {
  public:
   bool Captured() const override { return m_motion.Captured(); }
@@ -64,7 +64,7 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
     constexpr float FarOff = 3;  // metres
     if (!from.Ok()) return;
     m_receivedDistance = distance;
-    if (std::abs(m_motion.distance - distance) > FarOff) m_motion.distance = distance;  // one has just come
+    if (std::abs(m_motion.distance - distance) > FarOff) m_motion.distance = distance;  // this client has just come
     m_motion.captureProgress = progress;
     m_motion.sinceLeft = sinceLeft;
   }
@@ -93,9 +93,9 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   }
 
  private:
-  // It looks along the track, and so turns evenly at its corners.
+  // Turns the wagon along the track, from a point behind it to one before it, so that it takes corners evenly.
   void Place() {
-    if (m_track.points.empty()) return;  // it stands outside of a map
+    if (m_track.points.empty()) return;  // no track: the wagon isn't on a map
     constexpr float HalfLength = 1.2f;
     const Vec3 back = m_track.At(m_motion.distance - HalfLength), front = m_track.At(m_motion.distance + HalfLength);
     m_wagon->SetPosition(m_track.At(m_motion.distance));
@@ -107,17 +107,17 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   Track m_track;
   float m_length = 1;
   WagonMotion m_motion;
-  float m_receivedDistance = 0;  // the master's
+  float m_receivedDistance = 0;  // the distance that the master has told last
   WagonPlayersController m_players;
 };
 
-// Whenever the attackers leave the payload they have some seconds to come back; the longer it lasts, the fewer.
+// In overtime attackers who leave the wagon may come back within some seconds: the longer it lasts, the fewer.
 class OvertimeController final : public BaseGameObject, public IOvertimeController, public NetState {
  public:
   bool IsOvertime() const override { return m_isOvertime; }
   float OvertimeRatio() const override { return m_ratio; }
 
-  // By the master, for everybody; also who comes later hears of it.
+  // Only the master calls it. Players who come later hear of it, too.
   void StartOvertime() { PhotonEventsManager::Invoke<PhotonEventsCode::StartOvertime>(To::AllKept, 0); }
 
   bool OvertimeWasUped() const { return m_ratio <= 0; }
@@ -193,7 +193,7 @@ class WagonCaptureController final : public ModeController {
     EndBattle();
   }
 
-  // Who stands at the wagon in that moment may go on.
+  // Attackers who stand at the wagon in that moment get overtime.
   void TimeIsUp() override {
     const auto wagon = FindController<WagonController>();
     const auto overtime = FindController<OvertimeController>();

@@ -49,7 +49,7 @@ class ControlPoint final : public BaseGameObject, public IControlPoint, public N
     if (from.Ok()) Change({team, value}, owner);
   }
 
-  // In modes without points the map's ObjectAvailabilityController switches them off.
+  // Registers here, since ObjectAvailabilityController switches points off in modes that don't use them.
   void OnEnable() override { ControllersManager::Instance().AddController(this); }
 
   void OnFrame() override {
@@ -72,7 +72,7 @@ class ControlPoint final : public BaseGameObject, public IControlPoint, public N
   }
 
  private:
-  // One frame of it.
+  // Moves the capture on by one frame.
   void Capture() {
     if (m_crowd.HasConflict()) return;
     Influence influence = m_influence;
@@ -114,7 +114,7 @@ class ControlPoint final : public BaseGameObject, public IControlPoint, public N
 
 class ControlPointCollection final : public BaseGameObject, public IControlPointCollection {
  public:
-  // Those of the battle's mode.
+  // Only the points that the battle's mode uses.
   std::vector<Ref<IControlPoint>> ControlPoints() const override {
     std::vector<Ref<IControlPoint>> points;
     for (const Ref<ControlPoint>& point : m_controlPoints) {

@@ -6,7 +6,7 @@ namespace game {
 
 void Influence::Affect(game::Team aloneInZone, bool hasOwner, const ControlPointContainer& rules, float seconds) {
   const bool isTheirs = team == aloneInZone || team == game::Team::none;
-  float change = 0;  // a second
+  float change = 0;  // per second
   if (aloneInZone != game::Team::none) {
     if (isTheirs) team = aloneInZone;
     change = isTheirs ? 1 / rules.captureTime : -1 / rules.recaptureTime;

@@ -6,10 +6,11 @@ namespace game {
 
 // How far a team has come with taking a point.
 struct Influence {
-  game::Team team = game::Team::none;  // whose progress the value is
+  game::Team team = game::Team::none;  // the team whose progress `value` is
   float value = 0;                     // 0 to 1
 
-  // A team alone in the zone works for itself; nobody there: it falls back to how it was. Not while both are there.
+  // A team that is alone in the zone raises its own influence, after it has lowered that of the other team. In an empty
+  // zone the point falls back to its last owner, or to nobody. Not for a zone with both teams in it.
   void Affect(game::Team aloneInZone, bool hasOwner, const ControlPointContainer& rules, float seconds);
 };
 

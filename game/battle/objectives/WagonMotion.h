@@ -7,23 +7,23 @@
 
 namespace game {
 
-// Straight from point to point.
+// A way that leads straight from point to point.
 struct Track {
   std::vector<Vec3> points;
   float Length() const;
   Vec3 At(float distance) const;
 };
 
-// How the payload stands. Every client moves it alike, and the master's is right.
+// Where the wagon is, and how it moves. Each client works it out by the same rules, and corrects it by the master's.
 struct WagonMotion {
   float distance = 0;         // metres along the track
-  float captureProgress = 0;  // 1: it can be moved, for the rest of the battle
-  float sinceLeft = 0;        // seconds without an attacker
+  float captureProgress = 0;  // 1: the wagon can roll, for the rest of the battle
+  float sinceLeft = 0;        // seconds without an attacker at the wagon
   WagonDirection direction = WagonDirection::None;
   float speed = 0;  // metres a second, below 0 backwards
 
   bool Captured() const { return captureProgress >= 1; }
-  // contact: who stands at it; isPushed: somebody is close enough for that.
+  // contact: who is at the wagon; isPushed: an attacker is near enough to push it.
   void Advance(const ZoneCrowd& contact, bool isPushed, const WagonContainer& rules, float seconds);
 };
 

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-// Carries a player's feet along an arc, and then ends. What is in the way stops the player, not the time.
+// Carries a player's feet along an arc, and then ends. An obstacle stops the player, but the time goes on.
 class ForceJumpPadController final : public BaseGameObject {
  public:
   struct Route {
@@ -60,7 +60,7 @@ class ForceJumpPadController final : public BaseGameObject {
 
   Route m_route;
   Ref<CharacterController> m_body;
-  float m_progress = 0;  // in points
+  float m_progress = 0;  // how many points of the arc the player has passed
   Vec3 m_beside{0};      // the player's place on the pad, seen from the arc's first point
 };
 
@@ -117,7 +117,7 @@ void JumpPadController::Throw() {
 void JumpPadController::Land() {
   Object().Find<NetObject>()->Call<&JumpPadController::JumpPadTurnOffVisualsRPC>(To::All);
   if (!m_player) return;
-  // Who died on the way stays dead.
+  // A player who died on the way must stay dead.
   const Ref<PlayerStateController> state = m_player->StateController();
   if (state->CurrentState() == JumpPad) state->SetState(Idle);
   if (const auto effects = m_player->PlayerEffectController()) effects->StopEffect(EffectType::JumpPad);

@@ -16,11 +16,11 @@ struct IGamePlayerController;
 
 using JumpArc = std::array<Vec3, 30>;
 
-// From the pad to where one lands. Asymmetric: it rises to `height` above the pad wherever it lands; otherwise it is made
-// for a landing as high as the pad.
+// The arc from the pad to the landing. If it is asymmetric, it rises to `height` above the pad wherever the landing is;
+// otherwise it is right only for a landing as high as the pad.
 JumpArc MakeJumpArc(Vec3 pad, Vec3 landing, float height, bool isAsymmetric);
 
-// Throws the local player to another place. Each client does so with its own; all see the pad work.
+// Throws the local player to another place. Each client throws only its own player, but all see the pad work.
 class JumpPadController final : public BaseGameObject, public NetCalls {
  public:
   void OnStart() override;
@@ -40,9 +40,9 @@ class JumpPadController final : public BaseGameObject, public NetCalls {
   void JumpPadTurnOnVisualsRPC();
   void JumpPadTurnOffVisualsRPC();
 
-  Vec3 m_finalPoint{0}, m_landingPoint{0};  // where the arrow points, and where one lands
+  Vec3 m_finalPoint{0}, m_landingPoint{0};  // where the arrow points, and where the player lands
   float m_height = 0, m_radiusSphereCast = 1;
-  float m_speed = 1;  // points of the arc a second, times the curve's value there
+  float m_speed = 1;  // points of the arc per second; m_curve scales it on the way
   Curve m_curve;
   Ref<ParticleSystem> m_particles;
   Ref<SceneObject> m_arrow;

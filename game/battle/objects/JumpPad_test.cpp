@@ -51,7 +51,7 @@ TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   dynamic_cast<PlayerComponent&>(*me.PlayerEffectController()).OnPlayerInitialized();
   constexpr float Aside = 0.6f;
   me.Object().SetPosition({Aside, 0.9f, 0});
-  state.SetState(PlayerStateController::PlayerState::Dash);  // also whoever comes in a hurry
+  state.SetState(PlayerStateController::PlayerState::Dash);  // the pad throws players who dash, too
   battle.scene.Frames();
   EXPECT_GT(Scenes::FindNamed("Arrow")->Forward().z, 0.9f) << "it shows the way";
   EXPECT_TRUE(battle.scene.RunUntil(

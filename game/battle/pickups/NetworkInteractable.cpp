@@ -23,7 +23,7 @@ void NetworkInteractable::RequestInteract(Answer answer) {
 
 void NetworkInteractable::Give(bool canBeUsed) { std::exchange(m_pending, nullptr)(canBeUsed); }
 
-// Whoever asks does so for himself.
+// Ignores the user that the call names: clients may ask only for their own players.
 void NetworkInteractable::RequsetInteractRPC(std::int32_t, const Caller& caller) {
   if (!View().IsMine()) return;
   View().Call<&NetworkInteractable::ResponseInteractRPC>(To::All, caller.player.number, CanBeUsed());

@@ -8,13 +8,13 @@
 
 namespace game {
 
-// Something that one player of the room may use. Its controller says who, and takes it away after a while.
+// Something that one player of the room may use. The client that controls it says who, and removes it after a while.
 class NetworkInteractable final : public BaseGameObject, public NetCalls {
  public:
   using Needs = Beside<NetObject>;
-  using Answer = Delegate<bool>;  // may this client's player use it
+  using Answer = Delegate<bool>;  // whether this client's player may use it
 
-  void RequestInteract(Answer answer);  // always answered; a later question ends an earlier one with a no
+  void RequestInteract(Answer answer);  // always answers; an older request that is open gets a no
   void DestroyRequest();
   bool CanBeUsed() const { return !m_isDestroyed && !m_isBusy; }
   Event<NetworkInteractable&> Destroyed;
@@ -44,12 +44,12 @@ class NetworkInteractable final : public BaseGameObject, public NetCalls {
   Answer m_pending;
 };
 
-// Knows which things its trigger touches that could be used; for its own client only.
+// Knows the usable things that its trigger touches. Works only on the client that controls it.
 class NetworkInteractionController final : public BaseGameObject, public TriggerEnter, public TriggerExit {
  public:
   using Needs = Beside<NetObject>;
 
-  Ref<NetworkInteractable> Nearest() const;  // none: there is none
+  Ref<NetworkInteractable> Nearest() const;  // null: nothing is near
   Event<NetworkInteractable&> PeekInteractableObject, LostInteractableObject;
 
   void OnTriggerEnter(Collider& other) override;

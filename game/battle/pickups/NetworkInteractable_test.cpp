@@ -35,7 +35,7 @@ TEST_F(Interactables, OneMayUseIt) {
   EXPECT_NE(heard.find("ResponseInteractRPC (2 1)"), std::string::npos) << heard;
   Ask();
   EXPECT_EQ(story, "no ");
-  room.other.Call(id, To::All, "SetBusyBuffered", {false});  // not his to say
+  room.other.Call(id, To::All, "SetBusyBuffered", {false});  // only the crate's own client may say so
   scene.Frames(3);
   EXPECT_FALSE(crate->CanBeUsed());
 }

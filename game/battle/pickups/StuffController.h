@@ -8,11 +8,11 @@
 
 namespace game {
 
-// Something to be collected by walking into it. From a pool: whoever listens does so for one of its lives.
+// A pickup, which players collect by walking into it. It comes from a pool and forgets its listeners as it goes back.
 class StuffController final : public BaseGameObject, public TriggerEnter, public SharedCopy {
  public:
   Event<StuffController&> PickedUp;  // by the local player
-  Event<> Removed;                   // by whomever
+  Event<> Removed;                   // by any player, or by the pool
 
   void OnCreate() override;
   void OnFrame() override;
@@ -22,7 +22,7 @@ class StuffController final : public BaseGameObject, public TriggerEnter, public
   static void Fields(auto&& field) { field(Names<&StuffController::m_tinVariants>); }
 
  private:
-  std::vector<Ref<SceneObject>> m_tinVariants;  // its looks; each client chooses one
+  std::vector<Ref<SceneObject>> m_tinVariants;  // each client chooses one of these looks
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ struct Stuff : testing::Test {
       "components": { "NetObject": { "netId": 77 }, "StuffManager": {
         "_spawners": [{ "_controller": "Spot", "_maxCount": 2, "timer": 0.5 }], "_playerStuffSpawner": "Dead" } } })");
     field = SceneObject::Copy(*Resources::Load<SceneObject>("Field"));
-    Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // so that others can call it
+    Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // so that calls from others reach the field
     manager = field->Find<IStuffManager>();
     manager->LocalStuffCountUpdated += [this](int count) { story += std::to_string(count) + " "; };
   }
@@ -113,7 +113,7 @@ TEST_F(Stuff, ARunnerGetsAllThatLiesOnHisWay) {
   std::vector<Vec3> way;
   while (way.size() < 15) way.emplace_back(way.size(), 0, 20);
   Lay(way);
-  for (const Vec3 place : way) WalkTo(place);  // six metres a second
+  for (const Vec3 place : way) WalkTo(place);  // at six metres a second
   EXPECT_EQ(manager->LocalPlayerStuffCount(), 15);
 }
 
@@ -132,7 +132,7 @@ TEST_F(Stuff, WhoComesAsSomebodyCollectsCountsTheSame) {
   EXPECT_EQ(counts, Bytes{1});
 }
 
-// Nobody has told a newcomer anything, or decided about what was touched, while the last master was silent.
+// While the last master was silent, nobody told newcomers what lies there, or decided who gets what was touched.
 TEST_F(Stuff, WhoLeadsNextMakesGoodWhatWasMissed) {
   battle.scene.Run(0.6);
   Room& room = Room::Current();

@@ -45,7 +45,7 @@ bool Matches(GlobalComboType type, const ComboInfo& combo, const KillCircumstanc
   }
 }
 
-// Each trigger counts once.
+// Of several combos with the same trigger only the first counts.
 void DropRepeated(std::vector<const ComboInfo*>& combos) {
   for (auto combo = combos.begin(); combo != combos.end();) {
     const auto isSame = [&](const ComboInfo* earlier) { return earlier->trigger == (*combo)->trigger; };
@@ -78,7 +78,7 @@ template <class Matches> const ComboInfo* ComboController::Choose(GlobalComboTyp
   return chosen;
 }
 
-// A combo of several types counts only if none of them has refused it: a double kill takes the place of the plain one.
+// A combo of several types counts only if it wins in all of them: so a double kill replaces the plain kill.
 const std::vector<ComboInfo>& ComboController::ForKill(const KillCircumstances& kill) {
   using enum GlobalComboType;
   std::vector<const ComboInfo*> chosen, refused;

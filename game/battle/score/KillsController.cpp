@@ -28,10 +28,10 @@ std::vector<Ref<IControlPoint>> Points() {
   return all ? all->ControlPoints() : std::vector<Ref<IControlPoint>>();
 }
 
-// Where a player stands among the control points.
+// Knows whether a player holds a control point alone.
 class PlayerPointCaptureController final : public PlayerComponent {
  public:
-  // The only one of its team in a point, which is its team's or the other's.
+  // The player is the only one of its team at a point, which belongs to its own team (friend) or to the other (enemy).
   bool LastPlayerInFriendZone() const {
     const Ref<IControlPoint> point = PointHeldAlone();
     return point && point->CurrentOwner() == Controller()->CurrentPlayerModel()->Team;
@@ -87,7 +87,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     return found == m_killsInfo.end() ? 0 : found->second;
   }
 
-  // If the killer or the victim is a bot, the call also reaches this client, the master, which decides for bots.
+  // The master itself gets the call, too, if the killer or the victim is a bot, since it decides for bots.
   void SendKill(const PlayerWasKilledEventData& kill, int damage) override {
     const Ref<IGamePlayerController> killer = kill.Killer ? kill.Killer : Me();
     const PlayerKilledData report{.KillerId = killer->View()->netId,
@@ -158,7 +158,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     return static_cast<std::uint8_t>(attack);
   }
 
-  // Of this player, by the client that decides about the victim.
+  // Comes from the client that decides about the victim, after this player has killed.
   void KillPlayerRPC(const Bytes& bytes, const Caller& caller) {
     const std::optional<PlayerKilledData> report = PlayerKilledData::Deserialize(bytes);
     const Ref<IGamePlayerController> dead = report ? PlayerWith(report->VictimId) : nullptr;
@@ -171,7 +171,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     mode->SetFirstKill();
     dead->KillsController()->PlayerKilled.Raise(*report);
     const bool isMineOrBots = Me()->IsCurrentPlayer() || Me()->IsBotControl();
-    if (isMineOrBots && report->Suicide()) return;  // the assistants still get their points
+    if (isMineOrBots && report->Suicide()) return;  // only those who helped get points
     if (isMineOrBots) {
       AddPlayerKillInfo(*Me(), *dead);
       Broadcaster::Raise(KillLocalEnemy{Me()->IsCurrentPlayer(), *report});
@@ -207,7 +207,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     points->AddStat(&StatPlayer::kills);
   }
 
-  // This client's player may have helped somebody else.
+  // Credits this client's player, if it has helped with somebody else's kill.
   void CreditAssist(const PlayerKilledData& report) {
     const auto mine = std::ranges::find(report.Assistants, Me()->View()->netId, &AssistData::AssistantId);
     if (mine == report.Assistants.end()) return;
@@ -220,7 +220,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     Broadcaster::Raise(LocalPlayerAssistsSomebody{report});
   }
 
-  // Who has helped to take a point hears of it; the points are the team's.
+  // Praises the local player for helping to take a point. It brings points only to the team.
   void OnOwnerChanged(IControlPoint& point) {
     const bool isMine = point.Crowd().hasLocalPlayer && point.CurrentOwner() == Me()->CurrentPlayerModel()->Team;
     if (isMine) Announce(m_combos.ForCapture());
@@ -234,8 +234,8 @@ class KillsController final : public PlayerComponent, public IKillsController, p
   ComboController m_combos;
   Life m_life;
   std::map<std::int32_t, int> m_dominationKills;                     // by the victim's network id, in the whole battle
-  std::int32_t m_lastKiller = 0;                                     // network id; until it has been paid back
-  std::map<std::pair<std::int32_t, std::int32_t>, int> m_killsInfo;  // by killer and target
+  std::int32_t m_lastKiller = 0;                                     // network id; 0 once this player is avenged
+  std::map<std::pair<std::int32_t, std::int32_t>, int> m_killsInfo;  // by killer and victim
 };
 
 const Registered<KillsController> registered;

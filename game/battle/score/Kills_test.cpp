@@ -22,7 +22,7 @@ struct Kills : testing::Test {
       player->PointsController()->FieldsChanged += note;
     }
   }
-  // As the victim's client tells it; of me the opponent's.
+  // Sends the report of a kill as the victim's client does. My own death is reported by the opponent's client, falsely.
   void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {},
               int attack = 0, WeaponSlotType weapon = WeaponSlotType::MainPrimary, int damage = 50) {
     const PlayerKilledData report{.KillerId = killer.View()->netId,
@@ -35,10 +35,10 @@ struct Kills : testing::Test {
     client.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
     battle.scene.Frames(3);
   }
-  // As the table was last told of it.
+  // The player's row, as the table last heard of it.
   std::string Score(TestPlayer& player) const { return table.at(player); }
 
-  // What the player's client says of itself.
+  // Lets the player's client claim so many points. Returns what the table shows then.
   static int Claim(const TestPlayer& player, std::int16_t points) {
     ByteWriter state;
     state.Put(points), state.Put(std::int32_t{0}), state.Put(std::uint8_t{0});
@@ -56,7 +56,7 @@ TEST_F(Kills, AreCreditedByTheVictimsClientOnly) {
   EXPECT_EQ(Score(*battle.me), "10 points, 1 kills, 0 deaths");
   EXPECT_TRUE(battle.mode.hasFirstKill);
   EXPECT_EQ(battle.me->KillsController()->GetPlayerKills(*battle.me, *battle.opponent), 1);
-  Report(*battle.opponent, *battle.me);  // I am alive
+  Report(*battle.opponent, *battle.me);  // a lie: I am alive
   Report(*battle.me, *battle.me);
   EXPECT_EQ(Score(*battle.me), "10 points, 1 kills, 0 deaths");
   EXPECT_EQ(Score(*battle.opponent), "0 points, 0 kills, 0 deaths") << "that is for its client to count";
@@ -79,7 +79,7 @@ TEST_F(Kills, AreToldByWhoDied) {
   const std::string heard = battle.room.Heard();
   EXPECT_NE(heard.find("KillPlayerRPC"), std::string::npos) << heard;
 
-  Report(*battle.me, *battle.opponent);  // pays it back
+  Report(*battle.me, *battle.opponent);  // revenge
   EXPECT_EQ(Score(*battle.me), "15 points, 1 kills, 1 deaths");
   Report(*battle.me, *battle.opponent);
   EXPECT_EQ(Score(*battle.me), "30 points, 2 kills, 1 deaths") << "a double kill, and no revenge";
@@ -90,7 +90,7 @@ TEST_F(Kills, AreToldByWhoDied) {
 }
 
 TEST_F(Kills, DrawFirstBloodOnce) {
-  battle.opponent->isBot = true;  // of this client, which hears its own word
+  battle.opponent->isBot = true;  // this client runs it, and so hears its own report
   std::string told;
   battle.me->KillsController()->PlayerKilled += [&](const PlayerKilledData& report) {
     told += report.AttackInfo & PlayerKilledData::FirstBlood ? "first " : "next ";
@@ -104,7 +104,7 @@ TEST_F(Kills, ArePraisedForWhatTheyWere) {
   using Told = PlayerKilledData;
   std::vector<ComboInfo> praised;
   battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) { praised = all; };
-  Ref<TestPlayer> victim = battle.opponent;  // each twice: a third time is a deed of its own
+  Ref<TestPlayer> victim = battle.opponent;  // each dies twice, since a third time would be a combo of its own
   for (const auto& [attack, deed] : {std::pair(Told::Headshot, ComboType::Headshot),
                                      {Told::King, ComboType::KingSlayer},
                                      {Told::FirstBlood, ComboType::FirstBlood},
@@ -119,7 +119,7 @@ TEST_F(Kills, ArePraisedForWhatTheyWere) {
 
 TEST_F(Kills, AreToldWithWhatTheyWere) {
   using Told = PlayerKilledData;
-  battle.opponent->isBot = true;  // of this client, which hears its own word
+  battle.opponent->isBot = true;  // this client runs it, and so hears its own report
   Told told;
   battle.me->KillsController()->PlayerKilled += [&](const Told& report) { told = report; };
   for (const bool isOnARoll : {false, true}) {
@@ -137,7 +137,7 @@ TEST_F(Kills, ArePraisedAtAPointAndSoIsWhoTakesIt) {
   SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
   battle.scene.Frames(2);
   auto& kills = dynamic_cast<PlayerComponent&>(*battle.me->KillsController());
-  kills.StartRoutine(kills.InitializationImpl());  // as if the map had been there before him
+  kills.StartRoutine(kills.InitializationImpl());  // as if the map had been there before the player
   kills.OnPlayerInitialized();
   std::string praised;
   battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) {
@@ -185,7 +185,7 @@ TEST_F(Kills, DominateWhomOneDefeatsAgainAndAgain) {
 
 TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
   using Told = PlayerKilledData;
-  battle.opponent->isBot = true;  // of this client, which hears its own word
+  battle.opponent->isBot = true;  // this client runs it, and so hears its own report
   battle.ChangeMode(GameModeType::TeamDeathmatchTakePoint);
   SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
   battle.scene.Frames(2);
@@ -204,12 +204,12 @@ TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
   } cases[] = {{Team::blue, battle.me, Told::LastInFriendZone | Told::King},
                {Team::red, battle.opponent, Told::LastInEnemyZone},
                {Team::red, battle.opponent, 0, /*isAlone=*/false}};
-  for (int scratch = 0; scratch < 40; ++scratch)  // after them real help still counts
+  for (int scratch = 0; scratch < 40; ++scratch)  // real help must still count after so many scratches
     battle.me->KillsController()->AddDamagePlayer(*battle.mate, 0.001f);
   for (const auto& c : cases) {
     battle.me->Object().SetPosition(point->Position());
     if (!c.isAlone) battle.mate->Object().SetPosition(point->Position());
-    battle.scene.Run(1.1);  // until it has been seen there
+    battle.scene.Run(1.1);  // until the point has counted who is there
     ByteWriter state;
     state.Put(c.owner, 1.0f, c.owner);
     ByteReader owned(state.Written());
@@ -286,7 +286,7 @@ TEST_F(Kills, ArentTheOnlyWayToPoints) {
   EXPECT_EQ(Score(*battle.me), "15 points, 1 kills, 0 deaths") << "another guest doesn't give any";
 }
 
-// Also for whoever came in between.
+// Clients that came while the player was away know its points, too.
 TEST_F(Kills, StayWithWhoComesBack) {
   const auto most = static_cast<std::int16_t>(battle.hub.GetComboInfo().MostForKill());
   const auto twice = static_cast<std::int16_t>(2 * most);

@@ -12,13 +12,13 @@
 namespace game {
 namespace {
 
-// One's score in the table is as wide as it is sent.
+// Scores keep the narrow types in which they are sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
 
-// The points with which a player who left may come back are a property of the room: so clients that came meanwhile know them,
-// too. Only the master can set it for all; the others note it for themselves, in case they lead the room next.
+// A player who left comes back with its points. They are a property of the room, so that newcomers know them, too. Only
+// the master can set it for all; other clients note it for themselves, in case they become the master.
 std::string KeyOfPoints(const PlayerModel& player) {
-  constexpr std::size_t Longest = 20;  // a client may call itself anything
+  constexpr std::size_t Longest = 20;  // a client may claim an id of any length
   return "points of " + player.ID.substr(0, Longest);
 }
 int PointsBefore(const PlayerModel& player) {
@@ -41,7 +41,7 @@ void PointsController::OnPlayerInitialized() {
   FieldsChanged.Raise();
   const int before = m_row.PlayerModel ? PointsBefore(*m_row.PlayerModel) : 0;
   if (before && Room::Current().IsMaster())
-    KeepPoints(*m_row.PlayerModel, before);  // the master of that time may have left before he told it
+    KeepPoints(*m_row.PlayerModel, before);  // the last master may have left before it shared them
 }
 
 void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
@@ -52,7 +52,7 @@ void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team
   FieldsChanged.Raise();
 }
 
-// Whoever controls the player counts, and tells the others as it does after a kill.
+// The client that controls the player counts, and tells the others as it does after a kill.
 void PointsController::AddPoints(int points) {
   Controller()->View()->Call<&PointsController::UpdatePoints>(To::Controller, static_cast<std::int16_t>(points));
   Scene()->AddTeamScore(m_row.Team(), points);
@@ -106,8 +106,8 @@ void PointsController::WriteState(ByteWriter& to) {
   to.Put(m_row.points, m_row.kills, m_row.deaths, m_row.assists, m_row.ping);
 }
 
-// What he can have at most: the points that he came back with, and the best pay for each kill since. Of whoever was here before
-// this client nobody knows; who is still loading has none.
+// The most points that the player can have: those it came back with, and the best pay for each kill since. No limit for
+// players who were here before this client, which doesn't know their kills; 0 while they load.
 int PointsController::MostPoints() const {
   const Ref<PlayerModel> model = Controller()->CurrentPlayerModel();
   const auto player = Object().Find<IGamePlayerController>();
@@ -120,7 +120,7 @@ int PointsController::MostPoints() const {
 void PointsController::OnDestroy() {
   const Ref<PlayerModel> model = m_row.PlayerModel;
   if (!model || !model->IsPlayer || !Scene()) return;
-  // The player's client may not have told yet what his last kill brought.
+  // The player's client may not have told yet what the last kill brought.
   const int withTheLastKill = m_row.points + Scene()->GetComboInfo().MostForKill();
   KeepPoints(*model, std::min(withTheLastKill, MostPoints()));
 }

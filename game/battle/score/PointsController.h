@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The player's row in the score table. The client that controls the player counts, the others hear of it.
+// The player's row in the score table. The client that controls the player counts, and the others hear of it.
 class PointsController final : public PlayerComponent,
                                public IPointsController,
                                public ISnapshotRestoreable,
@@ -18,11 +18,11 @@ class PointsController final : public PlayerComponent,
                                public NetState {
  public:
   StatPlayer& StatInfo() override { return m_row; }
-  void AddPoints(const std::vector<ComboInfo>& combos, Team team);  // for the team, too
-  // For other deeds than kills; the team gets them, too. Only the player's own client or the master may call it, and the
-  // points can't be more than kills could have brought.
+  void AddPoints(const std::vector<ComboInfo>& combos, Team team);  // adds them to the team's score, too
+  // Points for other deeds than kills, also for the team. Only the player's own client or the master may call it, and
+  // the points can't be more than kills could have brought.
   void AddPoints(int points);
-  void AddStat(std::uint8_t StatPlayer::*counter);  // one more of it
+  void AddStat(std::uint8_t StatPlayer::*counter);  // adds one to that counter
 
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
@@ -34,7 +34,7 @@ class PointsController final : public PlayerComponent,
   void ReadState(ByteReader& from) override;
   void OnDestroy() override;
 
-  // What the master has counted in the end. States that are still under way no longer change it.
+  // The master's final counts. States that are still under way no longer change them.
   void SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists);
   void SetPoints(std::int32_t points);
 
