@@ -12,7 +12,7 @@ class AbstractBehaviourTree {
  public:
   explicit AbstractBehaviourTree(BotController& controller) : m_controller(controller) {}
   virtual ~AbstractBehaviourTree() = default;
-  virtual void Act() = 0;  // in each frame
+  virtual void Act() = 0;  // called in each frame
 
  protected:
   BotController& Bot() const { return m_controller; }

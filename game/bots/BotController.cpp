@@ -15,7 +15,7 @@ namespace game {
 BotController::BotController() = default;
 BotController::~BotController() = default;
 
-// A body waits in the battle's pool until it is given a name and a side.
+// A bot's body waits in the battle's pool until it is given a name and a side.
 void BotController::OnNetCreated(const NetValues&) { Object().SetActive(false); }
 
 Routine BotController::InitializationImpl() {
@@ -31,7 +31,7 @@ void BotController::OnPlayerInitialized() {
   const PlayerInitializationData& data = m_player->PlayerInitializationData();
   m_config = FindController<BotPool>()->ConfigFor(data);
   m_settings = data.BotSettings;
-  if (FindController<IBattleModeController>()->CurrentMode() == GameModeType::Art) {  // it is there to be looked at
+  if (FindController<IBattleModeController>()->CurrentMode() == GameModeType::Art) {  // artists only look at bots
     Object().Add<TestBotAnimation>();
     return;
   }
@@ -56,10 +56,10 @@ void BotController::OnFrame() {
   m_tree->Act();
 }
 
-// Counted here and not by a routine, so that a new master goes on with it.
+// Counts the time frame by frame, and not in a routine, so that a new master brings the bot back, too.
 void BotController::WaitForNextLife() {
-  constexpr float Later = 2;    // seconds that bots are dead for longer than people
-  constexpr float Remains = 5;  // seconds until the body of a bot goes that doesn't come back
+  constexpr float Later = 2;    // seconds that bots stay dead longer than people
+  constexpr float Remains = 5;  // seconds until the body of a bot that doesn't come back disappears
   const auto mode = FindController<IBattleModeController>();
   if (m_life.deadFor == 0) m_hands->Rest();
   m_life.deadFor += Clock::FrameTime();

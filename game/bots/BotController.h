@@ -14,7 +14,7 @@ namespace game {
 
 class AbstractBehaviourTree;
 
-// What makes a player's body a bot. The master's copy decides what it does; after a change of masters the new one's.
+// Makes a player's body a bot. The master's copy decides what the bot does, and the next master's goes on.
 class BotController final : public PlayerComponent, public IBotController, public NetCreated {
  public:
   BotController();
@@ -26,8 +26,8 @@ class BotController final : public PlayerComponent, public IBotController, publi
   const BotConfigModel& Config() const { return m_config; }
   const BotSettingsContainer& CurrentBotPreset() const { return m_settings; }
 
-  Ref<IGamePlayerController> Attacker() const;  // who hurt it, while it sees them
-  bool WasHurt() const;                         // a moment ago: time to dodge
+  Ref<IGamePlayerController> Attacker() const;  // who hurt the bot; null once it no longer sees them
+  bool WasHurt() const;                         // in the last two seconds: time to dodge
   bool HasHealthAbove(int percent) const;
 
   BotShot DrawShot() override;

@@ -28,14 +28,14 @@ bool BotHelper::IsCovered(Vec3 own, Vec3 from) {
 }
 
 std::optional<Vec3> BotHelper::FindCover(Vec3 own, Vec3 from) {
-  constexpr float Steps[] = {2, 4, 6}, Root = 0.9f;  // metres; a player's middle above the ground
+  constexpr float Steps[] = {2, 4, 6}, Root = 0.9f;  // metres; Root: a player's middle above the ground
   constexpr int Ways = 10;
   const Vec3 ground = own - Vec3(0, Root, 0);
   for (const float step : Steps) {
     for (int way = 0; way < Ways; ++way) {
       const Vec3 aside = AngleAxis(360.0f / Ways * float(way), {0, 1, 0}) * Vec3(0, 0, step);
       const std::optional<Vec3> end = NavMesh::Current().Walk(ground, ground + aside);
-      if (!end || glm::distance(*end, from) < glm::distance(own, from) / 2) continue;  // not towards them
+      if (!end || glm::distance(*end, from) < glm::distance(own, from) / 2) continue;  // too near to the enemy
       if (IsCovered(*end + Vec3(0, Root, 0), from)) return end;
     }
   }

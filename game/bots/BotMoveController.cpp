@@ -21,10 +21,10 @@
 namespace game {
 namespace {
 
-constexpr float Close = 1;     // metres: has arrived
-constexpr float There = 0.1f;  // metres: stands where it wanted to, aside or in cover
+constexpr float Close = 1;     // metres from a destination at which the bot has arrived
+constexpr float There = 0.1f;  // metres from a cover, or the end of a step aside, at which it has arrived
 
-// Degrees: sideways, up.
+// The direction of `way` in degrees: sideways, up.
 Vec2 ViewTo(Vec3 way) {
   return {glm::degrees(std::atan2(way.x, way.z)), glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))))};
 }
@@ -54,7 +54,7 @@ void BotMoveController::TakePath() {
 void BotMoveController::FollowPath() {
   Calm();
   if (!m_way->ReachedDestination(Close)) return;
-  if (m_walk.IsEmpty()) TakePath();  // of a bot that was another master's
+  if (m_walk.IsEmpty()) TakePath();  // the bot had another master until now
   m_walk.Advance();
   if (const std::optional<Vec3> point = m_walk.Point()) m_way->SetDestination(*point);
 }
@@ -76,7 +76,7 @@ void BotMoveController::Chase(Vec3 place) {
 }
 
 void BotMoveController::Hide(Vec3 from) {
-  constexpr double Patience = 4;  // seconds in one cover: enough to reload, but not to burn out
+  constexpr double Patience = 4;  // seconds in one cover: enough to reload
   const bool isSeenThere =
       m_hiding.hasCover && m_way->ReachedDestination(There) && !BotHelper::IsCovered(Object().Position(), from);
   if (!m_hiding.isOn || isSeenThere) {
@@ -94,11 +94,11 @@ void BotMoveController::Fight(Vec3 enemy) {
   Step(enemy);
 }
 
-// Nearer, or aside.
+// Goes nearer to the enemy, or dodges aside once it is near enough.
 void BotMoveController::Step(Vec3 enemy) {
   const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
   if (glm::distance(enemy, Object().Position()) > near) {
-    m_dodging.isOn = false;  // or it would run on until it stands on their toes
+    m_dodging.isOn = false;  // so that the bot stops once it is near enough
     if (glm::distance(enemy, m_way->Destination()) > Close || m_way->ReachedDestination(Close))
       m_way->SetDestination(enemy);
   } else if ((Clock::Now() >= m_dodging.pauseUntil || IsBeforeFriend()) &&
@@ -107,7 +107,7 @@ void BotMoveController::Step(Vec3 enemy) {
   }
 }
 
-// Somebody of its own side, the player above all, would have to shoot through it.
+// Whether the bot is in the line of fire of somebody on its own side.
 bool BotMoveController::IsBeforeFriend() const {
   constexpr float Reach = 15, Width = 0.7f;  // metres
   const PlayerModel& me = *m_bot->Player().CurrentPlayerModel();
@@ -119,7 +119,7 @@ bool BotMoveController::IsBeforeFriend() const {
   });
 }
 
-// A step aside, or none for a while.
+// Steps aside, or stands still for a while.
 void BotMoveController::Dodge() {
   constexpr float Share = 0.7f, ShortestPause = 1;
   const BotConfigModel& config = m_bot->Config();
@@ -148,7 +148,7 @@ void BotMoveController::OnFrame() {
   if (player.IsDead()) return;
   const auto sync = Object().Find<PhotonTransformViewCustom>();
   if (isOurs) {
-    m_velocity = ClampLength(m_way->GetDesiredVelocity(), m_agent->speed);  // others may stop it or push it aside
+    m_velocity = ClampLength(m_way->GetDesiredVelocity(), m_agent->speed);  // others may have stopped the bot
     if (!player.IsStunned()) Look();
     sync->VerticalLookAngle = m_view.y;
   } else {
@@ -159,7 +159,7 @@ void BotMoveController::OnFrame() {
 }
 
 void BotMoveController::Look() {
-  constexpr float Ahead = 3;  // metres: into a corner before it gets there
+  constexpr float Ahead = 3;  // metres: the bot looks round a corner before it gets there
   if (m_watched && !m_watched->IsDead()) {
     Turn(ViewTo(m_watched->Object().Position() - BotHelper::EyeOf(m_bot->Player())));
   } else if (m_hiding.isOn && m_way->ReachedDestination(Close)) {
@@ -169,9 +169,9 @@ void BotMoveController::Look() {
   }
 }
 
-// As a thumb turns the view: fast at first, then with care.
+// Turns the view as a player's thumb does: fast at first, then slowly.
 void BotMoveController::Turn(Vec2 wanted) {
-  constexpr float Haste = 8, Fastest = 360, Slowest = 20;  // a second
+  constexpr float Haste = 8, Fastest = 360, Slowest = 20;  // per second; the last two in degrees
   const auto turned = [&](float from, float to) {
     const float pace = std::clamp(std::abs(DeltaAngle(from, to)) * Haste, Slowest, Fastest);
     return MoveTowardsAngle(from, to, pace * Clock::FrameTime());

@@ -16,25 +16,25 @@ class BotNavMeshController;
 class AnimationSyncController;
 struct IGamePlayerController;
 
-// A bot's feet and neck. What it is told to do on the master it shows on every copy.
+// Walks and turns a bot. Only the master's copy is told what to do, and all copies show it.
 class BotMoveController final : public PlayerComponent, public NetState {
  public:
   using Needs = Beside<NavAgent, BotNavMeshController, BotController>;
-  static constexpr int Order = 1;  // once the bot has decided
+  static constexpr int Order = 1;  // in each frame after BotController, which decides
 
-  void TakePath();  // the one that begins nearest
+  void TakePath();  // the path that begins nearest
 
-  // One of them in each frame.
+  // The master calls one of these in each frame.
   void FollowPath();
-  void GoTo(const std::function<Vec3()>& choosePlace);  // asked whenever it has arrived
-  void Fight(Vec3 enemy);                               // comes near, then steps aside again and again
-  void Hide(Vec3 from);                                 // behind the nearest cover, for a while; none: fights
+  void GoTo(const std::function<Vec3()>& choosePlace);  // asks for another place whenever it has arrived
+  void Fight(Vec3 enemy);                               // goes near the enemy, then steps aside again and again
+  void Hide(Vec3 from);                                 // stays behind cover for a while, or fights if there is none
   void Stand();
 
   bool IsHiding() const;
-  void Chase(Vec3 place);  // somebody has disappeared there. It goes on as before once it has looked
+  void Chase(Vec3 place);  // looks where an enemy has disappeared, and then goes on as before
 
-  void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // none: looks where it goes
+  void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // null: looks where it goes
   float AngleTo(Vec3 place) const;                                   // degrees sideways from where it looks
 
   Routine InitializationImpl() override;
@@ -58,7 +58,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
   bool IsBeforeFriend() const;
   void Dodge();
   void Step(Vec3 enemy);
-  void Calm();  // neither dodges nor hides any more
+  void Calm();  // stops dodging and hiding
 
   void Look();
   void Turn(Vec2 wanted);

@@ -28,7 +28,7 @@ void BotNavMeshController::SetDestinationSafe(Vec3 place) {
 void BotNavMeshController::ResetPath() { m_agent->ResetPath(); }
 
 bool BotNavMeshController::ReachedDestination(float distance) const {
-  constexpr double Patience = 1;  // seconds that somebody may stand in its way
+  constexpr double Patience = 1;  // seconds without progress after which the bot gives up
   return m_agent->RemainingDistance() < distance || Clock::Now() > std::max(m_markTime, m_setOut) + Patience;
 }
 
@@ -51,10 +51,10 @@ void BotNavMeshController::OnLateFrame() {
   m_markTime = Clock::Now();
 }
 
-// The way without what leads deeper into people in whom it stands, and with a push out of them. Team-mates don't stop each
-// other, so they would all end in one place.
+// Adds to `way` a push out of people in whom the bot stands. Team-mates don't stop each other, so without it they would
+// all end in one place.
 Vec3 BotNavMeshController::Apart(Vec3 way) const {
-  constexpr float Haste = 8, Bit = 0.001f;  // a second; metres, for who came to exactly one place
+  constexpr float Haste = 8, Bit = 0.001f;  // Haste: per second; Bit: metres, which part two who stand in one place
   const LayerMask who = Layers::GetLayerMasks({"Player", "Enemy", "Friend"});
   Random& random = Random::Shared();
   Vec3 out{0};
@@ -69,8 +69,8 @@ Vec3 BotNavMeshController::Apart(Vec3 way) const {
   return way + side * std::max(glm::length(out) * Haste * Clock::FrameTime() - already, 0.0f);
 }
 
-// False: nobody and nothing is near. If it is stuck, between a wall and the wagon for example, it goes through that
-// until it is past.
+// Whether anybody or anything is near. A bot that is stuck, say between a wall and the wagon, from now on goes through
+// what is near, until it is past.
 bool BotNavMeshController::NoticeOthers() {
   constexpr float Reach = 0.7f;
   constexpr double Patience = 1.5;
@@ -81,8 +81,8 @@ bool BotNavMeshController::NoticeOthers() {
   return isThere;
 }
 
-// Past whoever is in its way: to the right, as people do, or to the left if it gets on nowhere else. It turns back only
-// once the way is free: it would tremble before the wagon.
+// Passes whoever is in the way: on the right, as people do, or on the left if the right is closed. The bot returns to
+// its own way only once that is free: otherwise it would tremble in front of the wagon.
 void BotNavMeshController::Squeeze(Vec3 way) {
   const Vec3 from = Object().Position();
   if (m_goesThrough) {
@@ -101,14 +101,14 @@ void BotNavMeshController::Squeeze(Vec3 way) {
   if (m_isAside && !getsOn(glm::cross(Vec3(0, m_side, 0), way), 0.5f)) m_side = -m_side;
 }
 
-// Whoever would step back where he has just come from stands for a moment instead: he would tremble.
+// A bot that would step back to where it has just come from stands still for a moment: otherwise it would tremble.
 void BotNavMeshController::Hesitate() {
   constexpr double Pause = 0.05;  // seconds
   if (glm::dot(Object().Position() - m_lastPlace, m_returnVel) < 0) m_standsUntil = Clock::Now() + Pause;
   if (Clock::Now() < m_standsUntil) Object().SetPosition(m_lastPlace);
 }
 
-// It ends before walls do, and at ledges, where nothing stops a body.
+// Keeps the bot on the ground's mesh, which ends before walls, and at ledges, where nothing else would stop a body.
 void BotNavMeshController::StayOnMesh() {
   const Vec3 root(0, m_agent->baseOffset, 0);
   const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);

@@ -6,23 +6,23 @@
 
 namespace game {
 
-// Walks a bot over the ground's mesh, which knows the walls, but neither people nor what moves: around whoever is in its
-// way, and through him if need be.
+// Walks a bot over the ground's mesh. The mesh knows only walls, so the bot has to get around people and moving things
+// by itself, or through them if need be.
 class BotNavMeshController final : public Component {
  public:
   using Needs = Beside<NavAgent, CharacterController>;
 
   void SetDestination(Vec3 place);
   void ResetPath();
-  Vec3 Destination() const { return m_destination; }  // of its last way
-  bool ReachedDestination(float distance) const;      // or comes no further
+  Vec3 Destination() const { return m_destination; }  // where its last way led
+  bool ReachedDestination(float distance) const;      // also true if the bot gets no further
 
-  // For code that moves something else along this way.
-  void SetDestinationSafe(Vec3 place);  // if no way leads there, the last one stays
+  // For other code that walks the bot.
+  void SetDestinationSafe(Vec3 place);  // keeps the last way if none leads there
   bool HasPath() const { return !m_agent->Path().corners.empty(); }
   bool PathPartial() const { return m_agent->Path().partial; }
   float GetRemainingDistance() const { return m_agent->IsActiveAndEnabled() ? m_agent->RemainingDistance() : 0; }
-  Vec3 GetDesiredVelocity() const { return m_returnVel; }  // metres a second that it really makes
+  Vec3 GetDesiredVelocity() const { return m_returnVel; }  // how fast it really moves, in metres per second
   static std::vector<Vec3> GetNavmeshVertices() { return NavMesh::Current().Vertices(); }
   float GetSpeed() const { return m_agent->speed; }
   void SetSpeed(float speed) { m_agent->speed = speed; }
@@ -46,12 +46,12 @@ class BotNavMeshController final : public Component {
   Ref<NavAgent> m_agent;
   Ref<CharacterController> m_body;
   bool m_goesThrough = false, m_isAside = false;
-  float m_side = 1;  // on which it passes others: the right, or with -1 the left
+  float m_side = 1;  // the side on which it passes others: 1 is the right, -1 the left
   Vec3 m_destination{0}, m_lastPlace{0}, m_returnVel{0};
-  Vec3 m_mark{0};         // where it last got on, or wanted to stand
-  double m_markTime = 0;  // when that was
+  Vec3 m_mark{0};         // the last place where it made progress, or stood on purpose
+  double m_markTime = 0;  // when it was at m_mark
   double m_standsUntil = 0;
-  double m_setOut = 0;  // when it was last given a way
+  double m_setOut = 0;  // when it last got a destination
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A way for bots, recorded or made with its map: "BotPath/SCENE/path_N.json". It belongs to one spawn point and forks.
+// A way for bots, recorded or made with its map: "BotPath/SCENE/path_N.json". It begins at one spawn and may fork.
 
 struct BranchPoint {
   float x = 0, y = 0, z = 0;
@@ -19,31 +19,31 @@ struct BranchPoint {
 };
 
 struct BranchInfo {
-  int id = 0, idParent = -1;    // id: its place in the path
-  std::vector<int> idBranches;  // that go on from its last point
+  int id = 0, idParent = -1;    // id: the branch's index in the path
+  std::vector<int> idBranches;  // ids of the branches that go on from its last point
 };
 
 struct Branch {
   BranchInfo info;
-  BranchPoint respawnPoint;  // of the first branch
+  BranchPoint respawnPoint;  // only the first branch has one
   std::vector<BranchPoint> points;
 };
 
 struct BotPath {
   std::vector<Branch> branches;
 
-  static std::optional<BotPath> FromJson(std::string_view json);  // none: one can't walk it
+  static std::optional<BotPath> FromJson(std::string_view json);  // empty: nobody could walk it
   Vec3 Start() const { return branches.front().respawnPoint.getPoint(); }
 };
 
-// How far somebody has come on a path. It has no end.
+// A bot's place on a path. The walk never ends: after the last branch it goes back to an earlier one.
 class PathWalk {
  public:
   PathWalk() = default;
   explicit PathWalk(BotPath path) : m_path(std::move(path)) {}
 
   bool IsEmpty() const { return m_path.branches.empty(); }
-  std::optional<Vec3> Point() const;  // where to go now; none: the branch is empty
+  std::optional<Vec3> Point() const;  // where to go now; empty: the branch has no points
   void Advance();                     // to the next point, or into another branch
 
   int BranchId() const { return m_branch; }

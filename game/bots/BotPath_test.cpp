@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// A root with two children; the first ends near the start, the second far away.
+// A root with two children: the first ends near the start, the second far from it.
 constexpr const char* Fork = R"({"branches": [
   {"info": {"id": 0, "idParent": -1, "idBranches": [1, 2]}, "respawnPoint": {"x": 5, "y": 1, "z": 0},
    "points": [{"x": 0}, {"x": 1}]},

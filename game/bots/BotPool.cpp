@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-constexpr int InAdvance = 3;  // bodies
+constexpr int InAdvance = 3;  // bodies that are made before any bot comes
 
 BotSettingsContainer BotState(GameModeType mode, int number) {
   if (mode == GameModeType::Art) return {.IsImmortal = true, .IsRespawn = true};
@@ -45,7 +45,7 @@ Ref<BotController> CreateBody() {
   return body ? body->Find<BotController>() : nullptr;
 }
 
-// Switched off: nobody lives in it yet.
+// A body that no bot uses yet, which is one that is switched off.
 Ref<BotController> TakeBody() {
   for (const Ref<BotController>& body : Scenes::FindAll<BotController>(Which::All)) {
     if (!body->Object().IsSetActive()) return body;
@@ -90,7 +90,7 @@ PlayerInitializationData Describe(const BotPackage& package, const BotSettingsCo
           .BotSettings = settings};
 }
 
-// Somebody who looks like a test bot, and has the player's own health.
+// Describes a test bot: it looks as a developer has chosen, and has the health of this client's player.
 BotPackage PackageOf(const BotSettingsData& bot, std::size_t number) {
   IGameModel& model = Model();
   const std::vector<RemoteWeaponConfig>& weapons = model.GameConfig().weapons;
@@ -120,11 +120,11 @@ void BotPool::OnStart() {
   for (int i = 0; i < InAdvance && Room::Current().IsMaster(); ++i) CreateBody();
 }
 
-// In the developers' modes: whoever records paths walks them, and artists look at bots that they have dressed.
+// Prepares the developers' modes: a panel that records paths, and for artists the bots that they have dressed.
 void BotPool::OnPlayerCreated(const PlayerCreated& created) {
   IGamePlayerController& player = created.player;
   if (!player.IsCurrentPlayer()) return;
-  NavMesh::Current();  // built before the loading screen goes, not as the first bot sets out
+  NavMesh::Current();  // builds the mesh now, behind the loading screen, not as the first bot sets out
   if (!Room::Current().IsMaster()) return;
   if (Mode() == GameModeType::BuildingPath) {
     TheGame::ioc().getClass<IGuiManager>()->Show<PathPanel>(DisplayMode::Persistent)->Init(player);
@@ -143,8 +143,8 @@ void BotPool::NewBotAdded(const BotPackage& package) {
   if (!m_addBot.IsRunning()) m_addBot = StartRoutine(AddBots());
 }
 
-// One after the other: each takes a moment to dress. A new master is told of all bots, so those who are there are left out.
-// One that came after the end would stand in some clients' tables only.
+// Adds one bot after the other, since each takes a moment to dress. Bots that are there already are left out: a new
+// master hears of all. After the battle's end none is added, since it would stand in some clients' tables only.
 Routine BotPool::AddBots() {
   const auto mode = FindController<IBattleModeController>();
   while (!m_botsData.empty() && Room::Current().IsMaster() && !mode->IsEndBattle()) {

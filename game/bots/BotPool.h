@@ -16,17 +16,17 @@ namespace game {
 struct IGamePlayerController;
 struct PlayerCreated;
 
-// The bots of a battle: their bodies, their paths, and who comes and goes as the meta server says. The master does it
-// for everybody. Beside the hub, and in the registry.
+// The bots of a battle: their bodies, their paths, and who comes and goes as the meta server says. The master creates
+// and removes them for everybody. FindController finds it.
 class BotPool final : public BaseGameObject {
  public:
-  const BotPath* GetBotPath(Vec3 place) const;  // that begins nearest; null: the map has none
+  const BotPath* GetBotPath(Vec3 place) const;  // the path that begins nearest; null: the map has none
   BotConfigModel ConfigFor(const PlayerInitializationData& bot) const;
   void DestroyBot(IGamePlayerController& bot);
 
-  // Who plays in a team: people by their number in the room, bots by their id, and the ids that developers have reserved.
+  // Who plays in a team: people by their number in the room, bots by their id, and ids that developers have reserved.
   std::vector<int> PlayerIdsPerTeam(Team team) const;
-  void CreateBotFromCheatPanel();  // reserves an id in the smaller team, for which nobody comes
+  void CreateBotFromCheatPanel();  // reserves an id in the smaller team, but no bot comes for it
 
   void OnCreate() override;
   void OnStart() override;
@@ -40,9 +40,9 @@ class BotPool final : public BaseGameObject {
 
   Ref<BotsConfigContainer> m_botsConfigPreset;
   std::vector<BotPath> m_paths;
-  std::deque<BotPackage> m_botsData;  // to come
+  std::deque<BotPackage> m_botsData;  // bots that are still to come
   RoutineHandle m_addBot;
-  int m_botCount = 0;  // that have come
+  int m_botCount = 0;  // bots that have come
   std::multimap<Team, int> m_reservedIds;
 };
 

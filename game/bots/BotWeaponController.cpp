@@ -38,7 +38,7 @@ void BotWeaponController::Rest() {
 bool BotWeaponController::IsReloading() const { return Gun() && Gun()->IsReloading(); }
 
 float BotWeaponController::EffectiveDistance() const {
-  constexpr float Share = 0.6f;  // of its reach: the enemy may step back
+  constexpr float Share = 0.6f;  // part of the gun's reach: the enemy may step back
   if (!Gun()) return 0;
   const ServerWeaponContainer& gun = Gun()->EquippedWeaponData().ServerContainer;
   return std::min(static_cast<float>(gun.EffectiveDistance()), Share * static_cast<float>(gun.MaxDistance()));
@@ -48,7 +48,7 @@ Ref<IWeaponController> BotWeaponController::Gun() const { return m_weapons ? m_w
 
 bool BotWeaponController::FindEnemy() {
   constexpr std::uint64_t Pause = 3;
-  const auto turn = static_cast<std::uint64_t>(m_bot->Player().View()->netId);  // not all bots in the same frame
+  const auto turn = static_cast<std::uint64_t>(m_bot->Player().View()->netId);  // lets bots look in different frames
   const Ref<IGamePlayerController> enemy = Enemy();
   if ((Clock::Frame() + turn) % Pause != 0) return bool(enemy);
   SetEnemy(enemy && Sees(*enemy) ? enemy : LookAround());
@@ -73,11 +73,11 @@ bool BotWeaponController::Sees(const IGamePlayerController& other) const {
 }
 
 void BotWeaponController::Attack() {
-  constexpr float Aimed = 10;  // degrees: nobody is hit by a gun that points elsewhere
+  constexpr float Aimed = 10;  // degrees that the bot's view may be off the enemy when it fires
   const Ref<IGamePlayerController> enemy = Enemy();
   const Ref<IWeaponController> gun = Gun();
   if (!enemy || !gun || !m_bot->CurrentBotPreset().IsActivateShoot) return;
-  if (gun->CurrentClipAmmo() == 0 && gun->CurrentAmmo() == 0) gun->ResetAmmo();  // bots look for none on the ground
+  if (gun->CurrentClipAmmo() == 0 && gun->CurrentAmmo() == 0) gun->ResetAmmo();  // bots don't collect rounds
   const std::optional<Vec3> aim = BotHelper::FindAim(m_bot->Player(), *enemy);
   if (!aim || m_bot->Feet().AngleTo(*aim) > Aimed) return;
   const Vec3 eye = BotHelper::EyeOf(m_bot->Player());

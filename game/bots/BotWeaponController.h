@@ -8,23 +8,23 @@ struct IGamePlayerController;
 struct IPlayerWeaponController;
 struct IWeaponController;
 
-// A bot's eyes and trigger, on the master. Whether a shot hits is left to chance.
+// Finds a bot's enemies and fires at them, on the master. Whether a shot hits is left to chance.
 class BotWeaponController final : public PlayerComponent {
  public:
-  bool FindEnemy();                                  // looks on every third frame
-  void TakeEnemy(Ref<IGamePlayerController> enemy);  // unless it fights somebody
-  Ref<IGamePlayerController> Enemy() const;          // alive
-  void Attack();                                     // its enemy, in this frame
+  bool FindEnemy();                                  // looks around in every third frame
+  void TakeEnemy(Ref<IGamePlayerController> enemy);  // unless the bot has another one
+  Ref<IGamePlayerController> Enemy() const;          // null: none that is alive
+  void Attack();                                     // fires at its enemy in this frame
   bool IsReloading() const;
-  float EffectiveDistance() const;  // metres from which its gun hurts most
-  void Rest();                      // forgets it
+  float EffectiveDistance() const;  // metres within which its gun works well
+  void Rest();                      // forgets its enemy and stops firing
 
   Routine InitializationImpl() override;
 
  private:
   bool Sees(const IGamePlayerController& other) const;
   Ref<IGamePlayerController> LookAround() const;
-  Ref<IWeaponController> Gun() const;  // none until it is there
+  Ref<IWeaponController> Gun() const;  // null until the bot has got it
   void SetEnemy(Ref<IGamePlayerController> enemy);
 
   Ref<BotController> m_bot;

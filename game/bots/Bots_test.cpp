@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// The server sends a bot into a battle. Its path leads past me, who stands ten metres before it; another begins far away.
+// The server sends a bot into a battle. Its path leads past me, ten metres before it; another path begins far away.
 struct Bots : testing::Test {
   Bots() {
     TestScene::Put("BotPath/" + Scenes::Active().name + "/path_1.json", R"({"branches": [
@@ -60,7 +60,7 @@ struct Bots : testing::Test {
 
   TestBattle battle;
   Ref<BotController> bot;
-  std::function<void(BotPackage&)> change;  // of what comes from the server
+  std::function<void(BotPackage&)> change;  // changes what the server sends
 };
 
 constexpr const char* Fighter = R"("vision_angle": 120, "vision_distance": 30, "attack_distance": 20,
@@ -140,7 +140,7 @@ TEST_F(Bots, ShootWhomTheySee) {
   EXPECT_EQ(battle.scene.Errors(), "") << "somebody who is only coming stands in the way";
 }
 
-// At somebody's toes it would run around them and never hit.
+// A bot that runs up to its enemy would circle around and never hit.
 TEST_F(Bots, FollowAnEnemyOnlyAsFarAsTheyMust) {
   battle.me->Object().SetPosition({0, 0.9f, 4});
   Come(R"("vision_angle": 120, "vision_distance": 30, "attack_distance": 5, "dodge_distance_min": 1,
@@ -154,7 +154,7 @@ TEST_F(Bots, FollowAnEnemyOnlyAsFarAsTheyMust) {
   EXPECT_LT(glm::distance(bot->Object().Position(), battle.me->Object().Position()), 8);
 }
 
-// Whoever it fires at may stand or walk by.
+// Bots do so even while their enemy walks to and fro.
 TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
   for (const float distance : {8.0f, 15.0f, 25.0f}) {
     battle.me->Object().SetPosition({0, 0.9f, distance});
@@ -184,14 +184,14 @@ TEST_F(Bots, TurnBeforeTheyFireAndTheirGunsFlashNoLongerThanThat) {
   Come(Fighter);
   ASSERT_TRUE(battle.scene.RunUntil([this] { return !battle.me->hits.empty(); }, 5));
   const auto& gun = dynamic_cast<WeaponController&>(*bot->Player().PlayerWeaponController()->CurrentWeapon());
-  gun.Info().particlesFire->loop = true;  // as a flame
+  gun.Info().particlesFire->loop = true;  // burns on, like a flame
   std::size_t hits = 0;
-  float farthest = 0;  // degrees aside
+  float farthest = 0;  // degrees between the bot's view and me
   for (int frame = 0; frame < 5 * 60; ++frame) {
     if (frame % 40 == 0) battle.me->Object().SetPosition({frame % 80 == 0 ? 4 : -4, 0.9f, 8});
     battle.scene.Frames();
     const bool isNew = std::exchange(hits, battle.me->hits.size()) != hits;
-    if (isNew && frame % 40 > 1)  // the first may have been on its way
+    if (isNew && frame % 40 > 1)  // the first shot may have been fired before I moved
       farthest = std::max(farthest, bot->Feet().AngleTo(battle.me->Object().Position()));
   }
   EXPECT_GT(hits, 5u);
@@ -232,7 +232,7 @@ TEST_F(Bots, FireAsFarAsTheirGunReaches) {
 TEST_F(Bots, SeeWhoIsNearAndBeforeThem) {
   for (const Ref<TestPlayer>& player : {battle.me, battle.mate}) player->Object().SetPosition({40, 0.9f, 40});
   Come(R"("vision_angle": 120, "vision_distance": 10, "attack_distance": 10)");
-  battle.scene.Run(1.5);  // until it looks where it goes
+  battle.scene.Run(1.5);  // until the bot looks where it goes
   for (const float ahead : {-5.0f, 14.0f, 6.0f}) {
     battle.me->Object().SetPosition(bot->Object().Position() + bot->Object().Forward() * ahead);
     battle.scene.Run(0.1);
@@ -310,7 +310,7 @@ TEST_F(Bots, LeaveTheirOwnSideAlone) {
   EXPECT_FALSE(bot->Hands().Enemy());
 }
 
-// On the real map, where nobody is in their way.
+// Bots on the real map, with no living enemy in their way.
 struct BotsWithATask : Bots {
   void Begin(GameModeType mode, const char* team) {
     battle.ChangeMode(mode);
@@ -363,9 +363,9 @@ TEST_F(Bots, RunIntoNobody) {
   other.SetPosition({8, 0.9f, -2});
   Come("");
   bot->Enable(false);
-  battle.scene.Run(2);  // who has stood still is no ghost, either
+  battle.scene.Run(2);  // a bot that has stood still must not go through others, either
   bot->Enable(true);
-  battle.scene.Run(0.1);  // until it stands on the ground
+  battle.scene.Run(0.1);  // until the bot stands on the ground
   float nearest = 99;     // metres
   for (int frame = 0; frame < 3 * 60; ++frame, battle.scene.Frames()) {
     nearest = std::min(nearest, glm::distance(bot->Object().Position(), other.Position()));
@@ -382,14 +382,14 @@ TEST_F(Bots, GoRoundTheWagonWithoutTrembling) {
   SceneObject& wagon = SceneObject::Create("Wagon");
   wagon.Add<BoxCollider>().size = {2, 1.8f, 6};
   const auto& edge = std::ranges::min(BotNavMeshController::GetNavmeshVertices(), {}, &Vec3::z);
-  for (const float z : {-10.0f, edge.z + 0.1f}) {  // also where the ground ends on its right
+  for (const float z : {-10.0f, edge.z + 0.1f}) {  // also where the ground ends to the right of the bot
     wagon.SetPosition({6, 0.9f, z});
     bot->Object().SetPosition({0, 0.9f, z});
     battle.scene.Frames(2);
     const Vec3 behind(9, 0.9f, z);
     bot->Object().Find<BotNavMeshController>()->SetDestination(behind);
     int turns = 0;
-    float through = 0;  // metres
+    float through = 0;  // metres that the bot was inside the wagon
     Vec3 last = bot->Object().Position(), lastWay{0};
     for (int frame = 0; frame < 5 * 60; ++frame) {
       battle.scene.Frames();
@@ -403,7 +403,7 @@ TEST_F(Bots, GoRoundTheWagonWithoutTrembling) {
   }
 }
 
-// Two who run or stand as one look like one.
+// Two bots in one place would look like one.
 TEST_F(Bots, StayOutOfEachOther) {
   Come("");
   change = [](BotPackage& package) { package.ID = "8"; };
@@ -429,7 +429,7 @@ TEST_F(Bots, StayOutOfEachOther) {
       legs[i]->ResetPath();
       legs[i]->Object().SetPosition(from[i]);
     }
-    battle.scene.Run(2);  // who has stood still is no ghost
+    battle.scene.Run(2);  // bots that have stood still must not go through others
     for (std::size_t i = 0; i < 2; ++i) legs[i]->SetDestination(to[i]);
   };
   const Vec3 here(0, 0.9f, -10), left(-6, 0.9f, -10), right(6, 0.9f, -10);
@@ -448,7 +448,7 @@ TEST_F(Bots, StayOutOfEachOther) {
 TEST_F(Bots, MakeRoomForPeople) {
   change = [](BotPackage& package) {
     Broadcaster::Raise(package);
-    package.ID = "8";  // comes after it
+    package.ID = "8";  // a second bot, after the first
   };
   Come("");
   EXPECT_EQ(battle.hub.AllPlayerModels().size(), 4u);
@@ -481,7 +481,7 @@ TEST_F(Bots, StandBehindSomethingWhileTheyLoad) {
 TEST_F(Bots, LookForAnotherCoverOnceTheirsIsFound) {
   AddWall({3, 0, 5}, {3, 10, 0.2f});
   battle.me->Object().Add<PlayerWeaponController>();
-  Come(R"("counter_attack_hp": 200)");  // any hit nearly kills it
+  Come(R"("counter_attack_hp": 200)");  // after any hit the bot counts as nearly dead
   for (const float where : {8.0f, -4.0f}) {
     battle.me->Object().SetPosition({0, 0.9f, where});
     for (int hit = 0; hit < 4; ++hit) {
@@ -493,7 +493,7 @@ TEST_F(Bots, LookForAnotherCoverOnceTheirsIsFound) {
 }
 
 TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {
-  battle.me->Object().Add<PlayerWeaponController>();  // who is unarmed hurts nobody
+  battle.me->Object().Add<PlayerWeaponController>();  // an unarmed player can't hurt anybody
   Come(Fighter);
   PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 10000});
   EXPECT_TRUE(bot->Player().IsDead());

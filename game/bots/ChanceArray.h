@@ -4,12 +4,12 @@
 
 namespace game {
 
-// Draws lots: does something happen, and something rarer with it?
+// Decides by chance whether something happens, like a hit, and whether something rarer comes with it, like a headshot.
 class ChanceArray {
  public:
   explicit ChanceArray(int percent, int percentOfThose = 0) : m_percent(percent), m_percentOfThose(percentOfThose) {}
 
-  // 0: it doesn't; 1: it does; 2: the rarer thing, too.
+  // 0: nothing happens; 1: it happens; 2: the rarer thing, too.
   int Draw() const { return !Happens(m_percent) ? 0 : Happens(m_percentOfThose) ? 2 : 1; }
 
  private:

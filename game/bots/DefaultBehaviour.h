@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The first of these that makes sense now. What its mode is about changes how a bot moves; the weak leave that alone.
+// Does the first of the things below that makes sense now, or else moves. Each mode has its own Move; a bot with little
+// health leaves that alone and follows its path.
 class DefaultBehaviour : public AbstractBehaviourTree {
  public:
   using AbstractBehaviourTree::AbstractBehaviourTree;
@@ -14,8 +15,8 @@ class DefaultBehaviour : public AbstractBehaviourTree {
 
  private:
   bool TakeCover();      // while it reloads, or is nearly dead
-  bool DodgeAttack();    // fights back while it is hurt
-  bool RetreatAttack();  // and runs from there, shooting, once too weak
+  bool DodgeAttack();    // fights back while it is being hurt
+  bool RetreatAttack();  // runs away, shooting, once it is too weak to fight
   bool Attack();
 };
 

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Takes a point and goes on to the next. Walks around the last one once all are its side's.
+// Takes one point after the other. Once its side has all of them, the bot walks around the last one.
 class ControlPointBehaviour final : public DefaultBehaviour {
  public:
   ControlPointBehaviour(BotController& bot, std::vector<Ref<IControlPoint>> points)
@@ -44,7 +44,7 @@ class ControlPointBehaviour final : public DefaultBehaviour {
   Ref<IControlPoint> m_point;
 };
 
-// Blue brings the wagon forward and goes behind it, red stops it.
+// Blue bots bring the wagon forward and walk behind it, red ones stop it.
 class WagonCaptureBehaviour final : public DefaultBehaviour {
  public:
   WagonCaptureBehaviour(BotController& bot, Ref<IWagonController> wagon) : DefaultBehaviour(bot), m_wagon(wagon) {}

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// What each type sets: floats to 1, bools to true, triggers.
+// The animator's parameters that each AnimationType sets.
 constexpr std::array<std::string_view, 2> Parameters[] = {
     {},
     {"SpeedStraight"},
@@ -28,7 +28,7 @@ constexpr std::array<std::string_view, 2> Parameters[] = {
     {"KnifeAttack"},
 };
 
-// Writes to a parameter of another kind do nothing.
+// Tries all kinds of parameters: a call for the wrong kind does nothing.
 void Set(Animator& animator, std::string_view parameter) {
   animator.SetFloat(parameter, 1);
   animator.SetBool(parameter, true);
@@ -48,7 +48,7 @@ Routine TestBotAnimation::ChangeAnimationState() {
   do {
     const Ref<Animator> animator = Object().FindInChildren<Animator>();
     if (!animator) co_return;
-    animator->Rebind();  // also who has fallen stands again
+    animator->Rebind();  // a model that has fallen stands again, too
     co_await seconds(Rest);
     if (!animator) co_return;
     for (const std::string_view parameter : Parameters[static_cast<std::size_t>(type)])

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// On a model whose movements somebody looks at: plays the chosen one, a second after it was chosen. The console says
-// "edit component TestBotAnimation type Run".
+// Plays a movement of a model for somebody who looks at it, a second after it was chosen. One chooses it in the
+// console: "edit component TestBotAnimation type Run".
 class TestBotAnimation final : public Component {
  public:
   enum class AnimationType {
@@ -31,7 +31,7 @@ class TestBotAnimation final : public Component {
   };
   AnimationType type = AnimationType::Idle;
   bool loopAnimaton = false;
-  float loopTimer = 5;  // seconds, from one time to the next
+  float loopTimer = 5;  // seconds from one start of the movement to the next
 
   void OnFrame() override;
   static void Fields(auto&& field) {

@@ -8,7 +8,7 @@ namespace game {
 
 // A bot to be looked at, as a developer has dressed it.
 struct BotSettingsData {
-  struct Look : PlayerAppearance {  // by other names than the server has for it
+  struct Look : PlayerAppearance {  // saved by other names than the server uses
     static void Fields(auto&& field) {
       field("_type", &PlayerAppearance::Type);
       field("_helmetId", &PlayerAppearance::HelmetId);
@@ -17,10 +17,10 @@ struct BotSettingsData {
     }
   };
   Look BodyPart{{.Type = BodyType::HumanMale}};
-  int WeaponId = 0;  // place among the server's weapons
+  int WeaponId = 0;  // index in the server's list of weapons
 };
 
-// Those of the next battle in the artists' mode. The device remembers them.
+// The bots of the next battle in the artists' mode. They are saved on this device.
 struct BotsSettingsData {
   std::vector<BotSettingsData> data;
 

@@ -10,8 +10,8 @@ namespace game {
 
 class RespawnController;
 
-// Records paths for bots: whoever makes a map walks them, and drops a point now and then (Z; X: a new branch). They go to
-// the data folder, where they lie as in the game's resources.
+// Records paths for bots: whoever makes a map walks along, and sets points (key Z) and branches (key X). The files go
+// to the data folder, with the same relative paths as in the game's resources.
 class PathPanel final : public GuiController {
  public:
   void Init(IGamePlayerController& player);
@@ -26,7 +26,7 @@ class PathPanel final : public GuiController {
 
  private:
   struct Spawn {
-    int index = 0;  // in the map's list
+    int index = 0;  // in the map's list of spawns
     Ref<RespawnController> place;
   };
   void CollectSpawns();
