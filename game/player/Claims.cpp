@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// How often somebody may say something: as often as he can do it, with room for what comes late.
+// Limits how often a player may claim a deed: as often as it can be done, with room for claims that come late.
 class Pace {
  public:
   bool Admit(double now, double interval) {
@@ -30,10 +30,10 @@ class Pace {
   double m_due = 0;
 };
 
-// What a player's client has claimed so far. Stands beside the player, on every client.
+// What a player's client has claimed so far. A component beside the player, on every client.
 struct Claims final : Component {
   Pace deaths, uses, ways;
-  std::map<std::pair<WeaponSlotType, std::int32_t>, Pace> hits;  // by the victim's network id; 0: on all together
+  std::map<std::pair<WeaponSlotType, std::int32_t>, Pace> hits;  // by weapon and victim's network id; 0: on anybody
   std::optional<Vec3> place;
   double useEnd = 0;
   int kills = 0, paidKills = 0;
@@ -67,7 +67,7 @@ bool IsNear(const IGamePlayerController& player, Vec3 place, float metres) {
   return glm::distance(player.Object().Position(), place) <= metres + Displacement;
 }
 
-// Who has just come back to life may begin anywhere: the longest way counts as one that came late.
+// A player who has just come back to life may be anywhere, so no way counts for more than `Late` seconds.
 bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place) {
   constexpr double Fastest = 10;  // metres a second, with dashes and jump pads
   Claims& claims = ClaimsOf(player);
@@ -84,8 +84,8 @@ std::string ShownName(std::string_view name) {
 }
 
 bool AdmitUse(const IGamePlayerController& player, double time, double seconds) {
-  constexpr double Quicker = 3;  // damage charges it, too
-  constexpr double Usual = 10;   // seconds, where the server says nothing
+  constexpr double Quicker = 3;  // uses may follow faster by this factor, since damage charges the ability, too
+  constexpr double Usual = 10;   // seconds between two uses, where the server says nothing
   const auto* ability = AbilityOf<ActiveAbility>(player);
   if (!ability) return false;
   Claims& claims = ClaimsOf(player);
@@ -114,7 +114,7 @@ void NoteKill(const PlayerKilledData& kill) {
     if (!player) continue;
     Claims& claims = ClaimsOf(*player);
     ++claims.kills;
-    claims.uses = {};  // it may have charged his ability
+    claims.uses = {};  // the kill may have charged the player's ability
   }
 }
 

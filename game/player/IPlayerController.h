@@ -24,19 +24,20 @@ struct IPlayerController {
   virtual Ref<game::IKAimController> IKAimController() const = 0;
   virtual Ref<PlayerAnimationEventsController> AnimationEventsController() const = 0;
 
-  virtual bool IsCurrentPlayer() const = 0;  // this client's own
-  virtual bool IsPlayer() const = 0;         // a person
+  virtual bool IsCurrentPlayer() const = 0;  // this client's own player
+  virtual bool IsPlayer() const = 0;         // a person, not a bot
   virtual bool IsBotControl() const = 0;
-  virtual bool IsControlable() const = 0;  // decided here: one's own, and the master's bots
-  virtual void PerformDestroy() = 0;       // for everybody in the room
+  virtual bool IsControlable() const = 0;  // this client decides for it: for its own player, and as the master for bots
+  virtual void PerformDestroy() = 0;       // removes it for everybody in the room
 
   Event<const PlayerCreationData&> Instantiated;
-  Event<> Initialized, UnInitialized;                             // in each of its lives
-  bool IsInitialized() const { return m_initialized.IsReady(); }  // false still while Initialized is raised
-  void OnPlayerControllerInitialized(Delegate<> then) { m_initialized.Ask(std::move(then)); }  // at once, or when it is
+  Event<> Initialized, UnInitialized;                             // once in each of its lives
+  bool IsInitialized() const { return m_initialized.IsReady(); }  // still false while Initialized is raised
+  // Calls back at once, or as soon as the player is initialized.
+  void OnPlayerControllerInitialized(Delegate<> then) { m_initialized.Ask(std::move(then)); }
 
  protected:
-  void TrySetInited() {  // once PlayerComponent::InitializeAll has ended
+  void TrySetInited() {  // called once PlayerComponent::InitializeAll has ended
     Initialized.Raise();
     m_initialized.SetReady();
   }

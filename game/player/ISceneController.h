@@ -8,17 +8,17 @@ namespace game {
 
 enum class SceneType { LobbyScene, BattleScene };
 
-// Who is in the scene, whatever scene it is. In the registry.
+// Who is in the scene, whatever scene it is. FindController finds it.
 struct ISceneController {
   virtual ~ISceneController() = default;
   virtual game::SceneType SceneType() const = 0;
   virtual Ref<Camera> MainCamera() const = 0;
-  virtual Ref<PlayerModel> MyPlayer() const = 0;  // none: not there yet
+  virtual Ref<PlayerModel> MyPlayer() const = 0;  // null: it isn't there yet
   virtual std::vector<Ref<PlayerModel>> OtherPlayerModels() const = 0;
   virtual std::vector<Ref<PlayerModel>> AllPlayerModels() const = 0;
   virtual void AddNewPlayer(PlayerModel&) = 0;
   virtual void RemovePlayer(PlayerModel&) = 0;
-  virtual void RespawnPlayer(PlayerModel&) = 0;  // to the best free spawn point
+  virtual void RespawnPlayer(PlayerModel&) = 0;  // moves the player to the best free spawn point
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// How players keep apart.
+// How players keep apart from each other.
 struct PlayerCollisionSettingsContainer : Asset {
   float minDstance = 1;  // metres
   int minCrowdSize = 3;
@@ -28,8 +28,8 @@ struct PlayerCollisionSettingsContainer : Asset {
 
 namespace {
 
-// Whom the local player's character runs into. In the lobby nobody, as soon as a crowd stands about it. The rules are
-// set for whole layers, so they count for everybody here.
+// Decides whom the local player's character runs into: in the lobby nobody, as soon as a crowd stands around it. The
+// rules are set for whole layers, so this client uses them for everybody.
 class PlayerCollisionController final : public BaseGameObject {
  public:
   void OnStart() override {
@@ -43,7 +43,7 @@ class PlayerCollisionController final : public BaseGameObject {
     if (m_scene->SceneType() == SceneType::LobbyScene) {
       return Physics::SetLayersMeet(Object().layer, Object().layer, !IsInCrowd());
     }
-    // Team mates pass through each other, opponents too through theirs.
+    // Team-mates pass through each other, and opponents through their own team-mates.
     const int mine = Layers::Index(PlayerTags::LOCAL_PLAYER);
     const int enemies = Layers::Index(m_preset->enemyLayerName), friends = Layers::Index(m_preset->friendLayerName);
     Physics::SetLayersMeet(mine, enemies, m_preset->enemyCollision);

@@ -4,15 +4,16 @@
 
 namespace game {
 
-// One concern of a player, beside its controller. Starts when that asks, and hears of each of the player's lives.
+// One concern of a player, in a component beside its controller. It starts when the controller asks, and hears as each
+// of the player's lives begins and ends.
 //   Routine InitializationImpl() override { co_await until([this] { return bool(m_weapon); }); }
 class PlayerComponent : public BaseGameObject {
  public:
   using Callback = Delegate<PlayerComponent&>;
 
-  void TryInitialize(Callback done);  // done already: tells at once
+  void TryInitialize(Callback done);  // calls `done` at once if the component is initialized already
   static Routine InitializeAll(Ref<SceneObject> player);
-  Event<PlayerComponent&> Initialized;  // once for each initialisation; its listeners are dropped then
+  Event<PlayerComponent&> Initialized;  // after raising it the component forgets the listeners
   bool ComponetnInitialized() const { return m_componetnInitialized; }
   bool Initialization() const { return m_initialization.IsRunning(); }
 
@@ -21,7 +22,7 @@ class PlayerComponent : public BaseGameObject {
 
   virtual void OnInstantiated(const PlayerCreationData&) {}
   virtual Routine InitializationImpl() { co_await nextFrame(); }
-  virtual void OnPlayerInitialized() {}  // when all its components are
+  virtual void OnPlayerInitialized() {}  // now all components of the player are initialized
   virtual void OnPlayerUnInitialized() {}
 
   void OnCreate() override;

@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-// The first player fills a pool with rigs, also for those who come later. Each keeps its own as long as its object lives.
+// Gives a player its rig from a pool, which the first player fills for all. The player keeps it until its object ends.
 void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
   if (!prefab) return;
   ObjectPool::CreatePool(*prefab, expected);
@@ -34,7 +34,7 @@ void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
 
 }  // namespace
 
-// --- Made in the room
+// --- Creation in the room
 
 void PlayerController::OnCreate() {
   AddRig(Object(), m_characterPrefab, 7);
@@ -51,7 +51,7 @@ void PlayerController::OnNetCreated(const NetValues& data) {
   const Bytes* bytes = data.empty() ? nullptr : std::get_if<Bytes>(&data.front());
   const auto creation = bytes ? PlayerCreationData::Deserialize(*bytes) : std::nullopt;
   if (!creation) return CinderLog::LogError("Unable to deserialize creation data");
-  // Other clients may ask for anything: a person gets one body, and bots are for the room to make.
+  // Other clients may try to create anything. But a person gets only one body, and only the room may create bots.
   const Actor owner = View()->Owner();
   const auto isAnother = [&](const Ref<PlayerController>& player) {
     return player.Get() != this && player->View()->Owner() == owner && !player->Object().IsEnding();
@@ -61,7 +61,7 @@ void PlayerController::OnNetCreated(const NetValues& data) {
                                 : owner != Actor();
   if (isOneTooMany) return Object().DestroyNow();
   m_isPlayer = creation->IsPlayer;
-  m_isCurrentPlayer = m_isPlayer && View()->IsMine();  // and stays so when the connection breaks
+  m_isCurrentPlayer = m_isPlayer && View()->IsMine();  // kept, since it has to stay true when the connection breaks
   Instantiated.Raise(*creation);
 }
 
@@ -83,7 +83,7 @@ void PlayerController::BeginInitialization(std::optional<game::PlayerInitializat
   if (m_initialization) return;
   m_data = std::move(*data);
   m_data.PlayerName = ShownName(m_data.PlayerName);
-  Object().SetActive(true);  // a bot's body has waited
+  Object().SetActive(true);  // a bot's body was switched off until now
   m_initialization = StartRoutine(Initialize());
 }
 
@@ -114,7 +114,7 @@ Routine PlayerController::Initialize() {
   if (IsCurrentPlayer() && Mode()->CurrentMode() == GameModeType::Art) OnlyWatch();
 }
 
-// Among bots that artists look at there is nobody in the way.
+// Artists only look at bots: a camera takes the place of their player, so that nobody is in the way.
 void PlayerController::OnlyWatch() {
   const SceneObject& eyes = *CameraInfo()->cameraTransform;
   SceneObject::Copy(*Resources::Load<SceneObject>("TestBotCamera"),
@@ -196,7 +196,7 @@ void PlayerController::StartLocalPlayer() {
   if (connection->WasRejoinedToPreviousMatch()) LocalPlayerData::RestoreFromCurrnetSnapshot(*this, false);
 }
 
-// --- And out of it
+// --- Out of the battle
 
 void PlayerController::PerformDestroy() {
   if (IsBotControl()) return View()->Call<&PlayerController::UnInitBotRPC>(To::All);
@@ -224,7 +224,7 @@ void PlayerController::OnFrame() {
   if (IsInitialized()) Live();
 }
 
-// --- What it is to others
+// --- How others see the player
 
 void PlayerController::SetAvatar(int index) {
   SetAvatarRPC(static_cast<std::int16_t>(index));
@@ -240,7 +240,7 @@ void PlayerController::OnPlayerChanged(RoomPlayer& player) {
   if (player.actor == View()->Owner() && IsInitialized()) UpdateTeam();
 }
 
-// Who lies here, maybe on this copy only, shows it when he stands up.
+// A player who lies dead, maybe on this copy only, shows its team as it stands up.
 void PlayerController::UpdateTeam() {
   if (Object().tag != PlayerTags::DEAD) UpdatePlayerTeamState(*this);
 }

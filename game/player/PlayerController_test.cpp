@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-// One more of us comes into the battle, and one more of them.
+// One more player of this client comes into the battle (Max), and one of another client (Zoe).
 struct PlayerControllerTest : testing::Test {
   static constexpr int TheirId = 200002;
 
@@ -55,7 +55,7 @@ struct PlayerControllerTest : testing::Test {
     Follow(*player);
     return *player;
   }
-  // Of this client, which is the master.
+  // A bot of this client, which is the master.
   PlayerController& EnterBot(const game::PlayerInitializationData& data) {
     const PlayerCreationData bot{.IsPlayer = false};
     const auto object = NetObject::Create("Fighter", {3, 0.9f, 0}, {1, 0, 0, 0}, {bot.Serialize()}, Owned::ByRoom);
@@ -93,7 +93,7 @@ struct PlayerControllerTest : testing::Test {
     player.DamageDealedToRemotePlayer += note("hit");
     player.LocalPlayerKilledSomebody += note("finished");
     battle.scene.RunUntil([&] { return player.IsInitialized(); });
-    battle.scene.Run(3.5);  // while it is protected
+    battle.scene.Run(3.5);  // until its protection ends
     const auto show = [this, &player] { shown[player] = {player.Health().hp, player.Health().armor}; };
     player.PlayerHealthUpdated += [show](bool) { show(); };
     show();
@@ -103,7 +103,7 @@ struct PlayerControllerTest : testing::Test {
       if (player)
         EXPECT_EQ(health, std::pair(player->Health().hp, player->Health().armor)) << "one would read something else";
   }
-  // As the opponent's client says it; by default of a grenade.
+  // Hurts the victim as the opponent's client says it: by default with a grenade.
   void Hurt(const PlayerController& victim, std::int16_t damage) {
     Claim(victim, damage, WeaponSlotType::Ability);
     battle.scene.Frames(5);
@@ -161,7 +161,7 @@ TEST_F(PlayerControllerTest, NobodyIsSomebodyElse) {
 }
 
 TEST_F(PlayerControllerTest, ComesOnceHoweverOftenItIsTold) {
-  ControllersManager::Instance().RemoveController(battle.mode);  // as it is until the master has made one
+  ControllersManager::Instance().RemoveController(battle.mode);  // as if the master hadn't made one yet
   SeeCome();
   const std::size_t before = battle.hub.players.size();
   for (int times = 0; times < 2; ++times) Begin(Data("Zoe", "red"));
@@ -293,7 +293,7 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
   EXPECT_NE(battle.room.Heard().find("AddDamageRPC (32767"), std::string::npos);
   EXPECT_GT(glm::dot(push, zoe.Object().Position() - battle.me->Object().Position()), 0) << "away from who did it";
-  zoe.Object().SetPosition(zoe.Object().Position() + Vec3(5, 0, 0));  // the sparks fly on where she fell
+  zoe.Object().SetPosition(zoe.Object().Position() + Vec3(5, 0, 0));  // the sparks must stay where Zoe fell
   for (const char* told : {"respawned ", ""}) {
     battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
     battle.scene.Frames(3);
@@ -405,7 +405,7 @@ TEST_F(PlayerControllerTest, IsInvisibleToOpponentsOnly) {
   data.Weapons = TestPlayer::equipment;
   Begin(data);
   battle.scene.Run(3);
-  battle.me->Object().SetPosition({0, 0.9f, -20});  // stood where she stands
+  battle.me->Object().SetPosition({0, 0.9f, -20});  // I stood where Zoe stands
   const std::string before = Looks(zoe).Tell();
   for (const Team team : {Team::blue, Team::red}) {
     zoe.CurrentPlayerModel()->Team = team;
@@ -556,14 +556,14 @@ TEST_F(PlayerControllerTest, GetsItsArmourBackInACoatOfPlates) {
   EXPECT_GT(max.Health().armor, 0);
 }
 
-// Of whoever was in the battle before me I learn much before he stands there.
+// I hear much of players who were in the battle before me, even before they stand there.
 TEST_F(PlayerControllerTest, LooksLikeWhatWasToldOfItBefore) {
   PlayerController& zoe = SeeCome();
   std::string seen;
   zoe.InvisibilityChanged += [&](bool on) { seen += on ? "hidden " : "seen "; };
   zoe.eChangeOutline += [&](OutlineStates state) { seen += std::string(EnumName(state)) + " "; };
   ByteWriter writer;
-  writer.Put(std::int16_t{100}, false, std::uint8_t{100}, std::uint8_t{0});  // alive, and nothing hurts it
+  writer.Put(std::int16_t{100}, false, std::uint8_t{100}, std::uint8_t{0});  // alive, and protected from all damage
   const Bytes state = writer.Payload();
   ByteReader reader(state);
   zoe.ReadState(reader);
@@ -597,7 +597,7 @@ TEST_F(PlayerControllerTest, HasPointsToAimAtFromHisFeetToHisHead) {
 
 TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
   PlayerController& zoe = SeeEnter();
-  battle.me->Object().SetPosition({0, 0.9f, -20});  // stood where she stands
+  battle.me->Object().SetPosition({0, 0.9f, -20});  // I stood where Zoe stands
   const Vec3 eye = zoe.HeadPoint()->Position() + Vec3(10, 0, 0);
   EXPECT_TRUE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers));
   auto& wall = battle.scene.Add<BoxCollider>();
@@ -663,7 +663,7 @@ TEST_F(PlayerControllerTest, BurnsAsLongAsTheFlameLastsAlsoBesideSomebody) {
   MainWeaponModel& gun = battle.opponent->model->Weapons.MainWeapons[0];
   gun.ServerContainer = *WeaponConfigs().Find("S4_Flamethrower");
   battle.scene.Run(11);
-  constexpr int Rounds = 72;  // of the largest tank
+  constexpr int Rounds = 72;  // in the largest tank
   for (int i = 0; i < Rounds; ++i) {
     for (const PlayerController* victim : victims) Claim(*victim, 5, WeaponSlotType::MainPrimary);
     battle.scene.Run(0.12);
@@ -679,7 +679,7 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
   struct Hit {
     const char* what;
     std::int16_t damage;
-    int counts;  // health and armor that are lost
+    int counts;  // health and armor that the victim loses
     WeaponSlotType slot = MainPrimary;
     float distance = 10;
     int times = 1;
@@ -703,7 +703,7 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
       {"a killing blow out of nothing", DamageMessage::Lethal, 0},
   };
   for (const Hit& hit : hits) {
-    battle.scene.Run(11);  // until the one before is forgotten
+    battle.scene.Run(11);  // until the last hit is forgotten
     max.AddHealthAndArmor(1000, 500);
     battle.opponent->model->Team = hit.isFriend ? Team::blue : Team::red;
     battle.opponent->Object().SetPosition(max.Object().Position() + Vec3(hit.distance, 0, 0));

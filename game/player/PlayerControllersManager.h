@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The components of a player, found by what they are. Its template lists them.
+// The components of a player, found by their type. The player's template lists them.
 class PlayerControllersManager final : public Component {
  public:
   template <class T> Ref<T> GetController() const {
@@ -16,7 +16,7 @@ class PlayerControllersManager final : public Component {
     }
     return nullptr;
   }
-  // One that isn't listed is sought beside this component.
+  // Looks beside this component, too, for one that isn't listed.
   template <class T> Ref<T> GetControllerSafe() {
     if (const Ref<T> listed = GetController<T>()) return listed;
     const Ref<T> beside = Object().Find<T>();

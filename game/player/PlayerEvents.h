@@ -20,15 +20,15 @@ struct PlayerDamageEventData {
 
 struct PlayerDeathEventData {  // for the death screen
   Ref<IGamePlayerController> Killer, Victim;
-  const IEquippedObject* KillerWeapon = nullptr;  // for the time of the event
+  const IEquippedObject* KillerWeapon = nullptr;  // valid only during the event
   std::string KillerName;
-  int Seconds = 0, AutoRespawnSeconds = 0;  // until one may respawn; until one does
+  int Seconds = 0, AutoRespawnSeconds = 0;  // until the player may respawn; until it does so by itself
   int KillerArmor = 0, KillerHealth = 0, KillerMaxArmor = 0, KillerMaxHealth = 0;
-  int KillerScoreVsYou = 0, YourScoreVsKiller = 0;  // how often one has killed the killer; the other way round
+  int KillerScoreVsYou = 0, YourScoreVsKiller = 0;  // how often each of the two has killed the other
   bool Suicide = false;
 };
 
-struct PlayerWasKilledEventData {  // who raises it fills what it knows
+struct PlayerWasKilledEventData {  // whoever raises it fills in what is known there
   Ref<IGamePlayerController> Killer, Victim;
   std::string KillerName, VictimName;
   game::WeaponSlotType WeaponSlotType{};

@@ -23,7 +23,7 @@ void UpdatePlayerTeamState(IGamePlayerController& player) {
   const std::string_view side = player.IsCurrentPlayer() ? PlayerTags::LOCAL_PLAYER
                                 : isEnemy                ? PlayerTags::ENEMY
                                                          : PlayerTags::FRIEND;
-  player.Object().layer = Layers::Index(side);  // each has one of its name
+  player.Object().layer = Layers::Index(side);  // each side has a layer of its name
   SetPlayerTag(player, player.IsDead() ? PlayerTags::DEAD : side);
   player.eChangeTagPlayer.Raise(isEnemy);
 }
@@ -36,7 +36,7 @@ void ShowEnemyGlow(IGamePlayerController& player, bool on) {
   if (isShown) rig->enemyParticles->Play();
 }
 
-// Flies on beside the body, which may be hidden meanwhile.
+// The sparks of the last hit fly on outside the body, which may be hidden meanwhile.
 void ShowLastHit(IGamePlayerController& player) {
   const Ref<CharacterInfoModel> rig = player.CharacterInfo();
   if (!rig || !rig->lastHitParticles || !rig->lastHitParticles->Object().Parent()) return;
@@ -55,7 +55,7 @@ void ShowLastHit(IGamePlayerController& player) {
 
 bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, LayerMask layers) {
   const auto isFree = [&](Vec3 to) {
-    constexpr float Beyond = 1.5f;  // what stands far behind it doesn't hide it
+    constexpr float Beyond = 1.5f;  // what stands far behind the player doesn't hide it
     const float length = std::min(distance, glm::distance(from, to) * Beyond);
     const auto hit = Physics::Cast({from, to - from}, length, layers);
     return !hit || &hit->Object().Root() == &player.Object();

@@ -8,14 +8,14 @@ namespace game {
 
 struct IGamePlayerController;
 
-// What others see of a player, and whether they see him.
+// What others see of a player, and whether they see it.
 
 void SetPlayerTag(IGamePlayerController& player, std::string_view tag);  // one of PlayerTags, on all that can be hit
-void UpdatePlayerTeamState(IGamePlayerController& player);               // as seen from this client's player
-void ShowEnemyGlow(IGamePlayerController& player, bool on);              // only living enemies have one
+void UpdatePlayerTeamState(IGamePlayerController& player);   // enemy or friend, as this client's player sees it
+void ShowEnemyGlow(IGamePlayerController& player, bool on);  // only living enemies have one
 void ShowLastHit(IGamePlayerController& player);
 
-// Its head or its body, past everything on these layers.
+// Whether its head or its body can be seen from there, past everything on these layers.
 bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, LayerMask layers);
 
 }  // namespace game

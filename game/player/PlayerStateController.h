@@ -6,13 +6,13 @@
 
 namespace game {
 
-// What a player is doing, as far as only one such thing goes at a time. Its owner's client tells the others.
+// What a player is doing, one thing at a time. Its own client tells the others.
 class PlayerStateController final : public PlayerComponent, public NetCalls {
  public:
   enum class PlayerState : std::uint8_t { Idle, Dead, JumpPad, Tackle, Jumping, Dash, Spawn };
   PlayerState CurrentState() const { return m_currentState; }
-  void SetState(PlayerState state);  // the local player's only; others and bots keep theirs
-  Event<PlayerState> StateChanged;   // also when it is set to the same once more
+  void SetState(PlayerState state);  // works only for the local player
+  Event<PlayerState> StateChanged;   // also raised when the state is set to what it is
 
   void ListCalls(Calls& calls) override;
 

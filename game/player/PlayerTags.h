@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Of a character's object and of all that can be hit on it.
+// Tags of a character's object, and of all its parts that can be hit.
 struct PlayerTags {
   static constexpr std::string_view LOCAL_PLAYER = "Player", ENEMY = "Enemy", FRIEND = "Friend", DEAD = "Dead";
   static constexpr std::string_view ENEMY_SHIELD = "EnemyShield";

@@ -7,8 +7,8 @@ namespace game {
 // What has lately changed a player's health, in the order in which it happened, however late news of it came.
 class HealthModifications {
  public:
-  // Puts a change into the list. One that comes late may turn life or death: then it gives what takes the later changes
-  // back, else 0. None: it comes too late to count.
+  // Puts a change into the list. If it comes late, and would have saved or killed the player, it returns the amount
+  // that takes the later changes back; otherwise 0. Empty: the change comes too late to count.
   std::optional<int> Validate(int amount, double time, bool isDead, double mostLate);
 
  private:

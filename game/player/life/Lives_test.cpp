@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-// Until each of them sees so many in the battle, and nobody who can't be hurt yet. Once more a second later: as it begins,
-// everybody is put in his place, and safe there.
+// Waits until each client sees so many players in the battle, and all of them can be hurt. Checks it once more a second
+// later: as a battle begins, everybody is put in place and protected there.
 void AwaitFight(std::ptrdiff_t people, std::initializer_list<backend::Process*> players) {
   const auto isFighting = [people](backend::Process& player) {
     const std::string told = player.Ask("lives");
@@ -22,7 +22,7 @@ void AwaitFight(std::ptrdiff_t people, std::initializer_list<backend::Process*> 
 struct Lives : testing::Test, TestPrograms {
   explicit Lives(std::string content = "build/content") : TestPrograms(std::move(content)) {}
 
-  // What both say of everybody, as soon as they agree and it has these words in it.
+  // What both clients say of all players, as soon as they agree and `words` are in it.
   std::string Agreed(const std::string& words, double seconds) {
     std::string told[2];
     const auto agree = [&] {
@@ -39,7 +39,7 @@ struct Lives : testing::Test, TestPrograms {
     AwaitFight(2, {&ann, &bob});
   }
 
-  static constexpr double ScoreTime = 5;  // a score that was lost on its way is sent again
+  static constexpr double ScoreTime = 5;  // seconds after which a score that was lost on its way has come again
 
   backend::BadWay firstWay{roomPort}, secondWay{roomPort};
   backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
@@ -52,7 +52,7 @@ TEST_F(Lives, AreTheSameForBoth) {
   Agreed("alive 1000+50,", 3);
   Agreed("alive 700+0,", 3);
   ann.Say("hurt 700");
-  bob.Say("hurt 10");  // on its way as he dies
+  bob.Say("hurt 10");  // the hit is on its way as Bob dies
   Agreed("dead 0+0, killed 0, died 1", 3 + ScoreTime);
   Agreed("killed 1, died 0", ScoreTime);
   Agreed("alive 1000+200, killed 0, died 1", 60);  // a busy machine takes its time
@@ -94,7 +94,7 @@ TEST_F(Lives, GoOnWhereTheConnectionBroke) {
   secondWay.loss = 0;
   bob.Say("ok");
   Enter(bob, "duel");
-  Agreed("+0,", 30);  // health may have come back meanwhile, armor doesn't
+  Agreed("+0,", 30);  // health may have come back meanwhile, but not armor
 }
 
 struct LivesOfBots : TemporaryFolder, Lives {
@@ -103,7 +103,7 @@ struct LivesOfBots : TemporaryFolder, Lives {
 
 TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
   for (backend::Process* player : {&ann, &bob}) Enter(*player, "fight Deathmatch");
-  // Of the four bots, as the second client sees it.
+  // Waits until all four bots are `word` for the second client.
   const auto become = [&](const std::string& word, double seconds) {
     std::string told;
     const auto haveAll = [&] {
@@ -114,14 +114,15 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
     EXPECT_TRUE(Within(seconds, haveAll)) << word << " in " << told;
   };
   AwaitFight(6, {&ann, &bob});
-  // Who has just come back is safe for a moment; and who sent much more at once would be thrown out of the room.
+  // Several blows, since bots that have just come back are protected for a moment. A client that sent much more at once
+  // would be thrown out of the room.
   for (int blow = 0; blow < 4; ++blow, Wait(1)) ann.Say("hurt 1500");
   become("dead", 3);
   players.pop_front();
   become("alive", 60);
 }
 
-// Everybody's ability are mines.
+// Content in which everybody's ability is mines.
 struct MineContent {
   MineContent() {
     OtherModes(folder.Path(), [](backend::Json&) {});
@@ -145,7 +146,7 @@ TEST_F(Mines, LieThereForWhoComesLaterAndNobodyForgetsThem) {
   backend::Process &ann = AddPlayer(), &bob = AddPlayer(), &cid = AddPlayer();
   for (backend::Process* player : {&ann, &bob}) Enter(*player, "duel");
   AwaitFight(2, {&ann, &bob});
-  const std::ptrdiff_t none = 1;  // but the battle's own
+  const std::ptrdiff_t none = 1;  // with no mines there is one other thing, the battle's own
   EXPECT_TRUE(IsCountedBy(ann, none, 60));
   ann.Say("hold e");
   Wait(1);

@@ -43,7 +43,7 @@ Ref<IWeaponController> MainWeaponOf(const IGamePlayerController& dealer, WeaponS
 Ref<IBattleSceneController> LivingPlayer::Hub() { return FindController<IBattleSceneController>(); }
 Ref<IBattleModeController> LivingPlayer::Mode() { return FindController<IBattleModeController>(); }
 
-// --- What hurts
+// --- Damage
 
 void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   if (m_isDead || m_health.hp <= 0 || !Hub() || (Mode() && Mode()->IsEndBattle())) return;
@@ -57,7 +57,7 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   const int damage = m_health.Through(hit.damage);
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
   if (m_health.dmgPercentImmortal <= Epsilon) return;
-  if (IsCurrentPlayer() && Hub()->PlayerPreset().isInvincible) return SendHealth();  // the others have seen it fall
+  if (IsCurrentPlayer() && Hub()->PlayerPreset().isInvincible) return SendHealth();  // others have seen the player fall
   const Ref<IPlayerMoveController> move = PlayerMoveController();
   if (PlayerInitializationData().BotSettings.IsImmortal) {
     if (move) move->TryAnimateHit();
@@ -118,7 +118,7 @@ void LivingPlayer::RestoreHealth(int hp, int armor) {
 }
 
 void LivingPlayer::SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor) {
-  if (maxHp <= 0 || maxArmor < 0) return;  // nobody can be so
+  if (maxHp <= 0 || maxArmor < 0) return;  // no player has such values
   m_health.maxHp = maxHp;
   m_health.maxArmor = maxArmor;
   m_health.hp = std::clamp<int>(hp, 0, maxHp);
@@ -153,7 +153,7 @@ void LivingPlayer::SetHealthAndArmor(int hp, int armor) {
   PlayerHealthUpdated.Raise(false);
 }
 
-// Who has fallen on this copy only isn't healed: it waits for his owner's word, and he would stay out of sight.
+// A player who has fallen only on this copy isn't healed either: this copy waits for what the player's client says.
 void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
   if (m_isDead || m_health.hp <= 0 || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
   if (!caller.controller) {
@@ -168,9 +168,9 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
   PlayerHealthUpdated.Raise(false);
 }
 
-// A hit that comes as protection begins or ends may count on one copy only.
+// Takes over the health that the player's client tells: as protection begins or ends, a hit may count on one copy only.
 void LivingPlayer::Agree(int hp, int armor) {
-  constexpr double Settling = 1;  // seconds: by then the owner's word has the last hit in it
+  constexpr double Settling = 1;  // seconds after a hit, by which the client's word includes it
   if (hp <= 0 || m_health.hp <= 0 || Clock::Now() < m_healthChanged + Settling) return;
   if (m_health.hp == hp && m_health.armor == armor) return;
   m_health.hp = std::min(hp, m_health.maxHp);
@@ -194,7 +194,7 @@ void LivingPlayer::Live() {
   if (IsCurrentPlayer()) m_signs.Update(*this, m_lowHealthThreshold);
 }
 
-// --- What protects it, and what holds it
+// --- Protection, invisibility and stun
 
 void LivingPlayer::ActivateImmortal(float absorbedShare, float seconds, bool showEffect) {
   m_health.dmgPercentImmortal = 1 - absorbedShare;
@@ -211,7 +211,7 @@ void LivingPlayer::ActivateImmortalRPC(float seconds, float) { ShowImmortality(s
 void LivingPlayer::ShowImmortality(float seconds) {
   OnPlayerControllerInitialized(By(this, [this, seconds] {
     eChangeOutline.Raise(OutlineStates::NoDamage);
-    m_protection.Stop();  // an earlier one, whose end would also end this one
+    m_protection.Stop();  // the end of an earlier protection would end this one, too
     m_protection = Call(seconds, [this] {
       m_health.dmgPercentImmortal = 1;
       if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);
@@ -223,7 +223,7 @@ void LivingPlayer::ShowImmortality(float seconds) {
 
 void LivingPlayer::SetInvisible(bool invisible) {
   if (std::exchange(m_isInvisible, invisible) == invisible) return;
-  OnPlayerControllerInitialized({this, &LivingPlayer::ShowInvisibility});  // who is still to be dressed can't be hidden
+  OnPlayerControllerInitialized({this, &LivingPlayer::ShowInvisibility});  // only dressed players can be hidden
 }
 
 void LivingPlayer::ShowInvisibility() {
@@ -235,7 +235,7 @@ void LivingPlayer::ShowInvisibility() {
   ShowEnemyGlow(*this, !m_isInvisible);
 }
 
-// Whoever comes later hasn't heard that it began.
+// Outlines a protected player, also on clients that came after the protection had begun.
 void LivingPlayer::ShowProtection() {
   if (!m_isDead) eChangeOutline.Raise(m_isProtected ? OutlineStates::NoDamage : OutlineStates::Default);
 }
@@ -278,7 +278,7 @@ void LivingPlayer::ListenToAidKit() {
   });
 }
 
-// --- Between the copies
+// --- What the copies tell each other
 
 void LivingPlayer::ListCalls(Calls& calls) {
   IDamageReceiver::ListCalls(calls);

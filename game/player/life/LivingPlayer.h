@@ -12,8 +12,8 @@ namespace game {
 struct IBattleModeController;
 struct IBattleSceneController;
 
-// A player as far as it lives: what hurts and heals it, how it dies and comes back. Every copy applies all damage to
-// itself; the controllable one decides about death, and tells the others.
+// The life of a player: what hurts and heals it, how it dies and comes back. Every copy applies all damage to itself;
+// the controllable one decides about death, and tells the others.
 class LivingPlayer : public BaseGameObject,
                      public IGamePlayerController,
                      public IDamageReceiver,
@@ -44,15 +44,15 @@ class LivingPlayer : public BaseGameObject,
   static Ref<IBattleSceneController> Hub();
   static Ref<IBattleModeController> Mode();
 
-  void SetFullHealth(int hp, int armor);  // and tells the others
+  void SetFullHealth(int hp, int armor);  // also tells the others
   void RestoreHealth(int hp, int armor);
   void BeImmortalAfterSpawn();
   void ListenToAidKit();
-  void OnPlayerKilled(const PlayerKilledData&);  // the report, of others
-  void Live();                                   // each frame
+  void OnPlayerKilled(const PlayerKilledData&);  // the report of another player's death
+  void Live();                                   // called in each frame
   void RequestHealth(const Caller&);             // a remote call
 
-  float m_lowHealthThreshold = 20;  // percent of all health; below, one is near death
+  float m_lowHealthThreshold = 20;  // percent of full health, below which a player is near death
 
  private:
   void TellHit(IGamePlayerController& dealer, const DamageMessage&, int damage);
@@ -69,7 +69,7 @@ class LivingPlayer : public BaseGameObject,
   void ShowProtection();
   void SetRemotelyDead(bool);
   void StandUpRemotely();
-  void Agree(int hp, int armor);  // with what its owner says
+  void Agree(int hp, int armor);  // takes over what the player's client says
   void Regenerate(float dt);
   void ShowImmortality(float seconds);
 
@@ -81,7 +81,7 @@ class LivingPlayer : public BaseGameObject,
   void ActivateImmortalRPC(float seconds, float absorbedShare);
   void RemotePlayerRespawn();
 
-  void SendHealth(Ref<RoomPlayer> onlyTo = {}) const;  // none: to all others
+  void SendHealth(Ref<RoomPlayer> onlyTo = {}) const;  // null: to all others
 
   PlayerHealth m_health;
   Regeneration m_regeneration;
@@ -89,7 +89,7 @@ class LivingPlayer : public BaseGameObject,
   HealthModifications m_healthModifications;
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
-  bool m_isProtected = false;                     // as the state of somebody else says
+  bool m_isProtected = false;                     // as the state from the player's own client says
   enum class Fall { None, Seen, Told } m_fall{};  // Seen: by hits on this copy; Told: by the player's own client
   double m_stunEnd = 0, m_healthChanged = 0;
   RoutineHandle m_dying, m_protection;

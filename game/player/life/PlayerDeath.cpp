@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Of the weapon in the killer's hands.
+// How hard the weapon in the killer's hands pushes the body.
 float Force(const IGamePlayerController& killer, bool isCritical) {
   const Ref<IPlayerWeaponController> weapons = killer.PlayerWeaponController();
   const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;
@@ -32,7 +32,7 @@ float Force(const IGamePlayerController& killer, bool isCritical) {
   return Approximately(force, 0) ? 1 : force;
 }
 
-// Whoever stands where somebody dies sees this of it, with the push that the body gets.
+// What this client has seen of a death, with the push that the body gets.
 PlayerWasKilledEventData DescribeKill(IGamePlayerController& killer, IGamePlayerController& victim,
                                       const DamageMessage& hit) {
   const Vec3 push = Normalized(victim.Object().Position() - hit.from) * Force(killer, hit.isCritical);
@@ -91,12 +91,12 @@ void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& 
 }
 
 void LivingPlayer::FallRemotely() {
-  // The player's own client may disagree, if he had just become immortal there: then he stands up again here.
+  // The player's own client may disagree, if the player had just become immortal there: then it stands up again here.
   constexpr float SecondsToAgree = 2;
   m_fall = Fall::Seen;
   Call(SecondsToAgree, [this] {
     if (m_isDead || m_fall == Fall::None) return;
-    if (IsControlable()) return TryRespawnLocalPlayer();  // its owner has left meanwhile
+    if (IsControlable()) return TryRespawnLocalPlayer();  // the player's client has left meanwhile
     if (m_fall == Fall::Told) return;
     RemotePlayerRespawn();
     View()->Call<&LivingPlayer::RequestHealth>(To::Controller);
@@ -114,7 +114,7 @@ void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const Damag
 void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_health.hp = m_health.armor = 0;
   m_isDead = true;
-  m_fall = Fall::Told;  // another master may bring this bot back
+  m_fall = Fall::Told;  // if this is a bot, another master may bring it back
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
@@ -139,13 +139,13 @@ Routine LivingPlayer::ShowDeath(PlayerDeathEventData record) {
   co_await frames(2);
   LocalPlayerStartDying.Raise(record);
   co_await realSeconds(SettingsModel::Instance().CurrentConfig().DeathTime);
-  if (!record.Killer) record.KillerWeapon = nullptr;  // has left meanwhile, and taken it along
+  if (!record.Killer) record.KillerWeapon = nullptr;  // the killer has left meanwhile, and taken the weapon along
   if (!Mode() || !Mode()->IsEndBattle()) LocalPlayerBecomesDead.Raise(record);
 }
 
 void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
-  if (IsControlable()) return;  // told when it died
-  if (m_fall == Fall::None) {   // no hit was seen here, and his state may come much later
+  if (IsControlable()) return;  // this client knew it before
+  if (m_fall == Fall::None) {   // this copy saw no deadly hit, and the player's state may come much later
     LieDown(*this);
     FallRemotely();
   }
@@ -175,11 +175,11 @@ void LivingPlayer::TryRespawnLocalPlayer() {
   StartLife();
 }
 
-// Not a new life: others, who see him stand there, would see him vanish and come back through a portal.
+// Begins no new life: others, who already see the player, would see it vanish and come back through a portal.
 void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
   if (!IsCurrentPlayer() || Mode()->IsEndBattle()) return;
   if (m_isDead) return TryRespawnLocalPlayer();
-  // The master's state may have told before this call that it has begun: then one walks already.
+  // The master's state may have come before this call. Then the battle has begun, and the player walks already.
   if (!Mode()->IsStartBattle()) Hub()->RespawnPlayer(*CurrentPlayerModel(), spawnIndex);
   SetFullHealth(m_health.maxHp, m_health.maxArmor);
   BeImmortalAfterSpawn();
@@ -213,7 +213,8 @@ void LivingPlayer::RemotePlayerRespawn() {
   StandUpRemotely();
 }
 
-// The player's call and his state both lead here; the first one counts. Who wasn't seen to fall stands there already.
+// RemotePlayerRespawn and the player's state both lead here; only the first counts. A player who wasn't seen to fall
+// is standing already.
 void LivingPlayer::StandUpRemotely() {
   if (std::exchange(m_fall, Fall::None) == Fall::None) return;
   UpdatePlayerTeamState(*this);
@@ -228,7 +229,7 @@ void LivingPlayer::SetRemotelyDead(bool dead) {
   RemotePlayerDeathStateChanged.Raise(*this);
   if (dead) m_fall = Fall::Told;
   if (!dead) StandUpRemotely();
-  // Its last steps still glide; a respawned one jumps to its place.
+  // Waits, so that a dead player's last steps still glide, and a player who has come back jumps to its place.
   Call(0.3f, [this] {
     if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetInterpEnabled(!m_isDead);
   });

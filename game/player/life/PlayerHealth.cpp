@@ -10,7 +10,7 @@ void PlayerHealth::Take(int damage, DamageType type) {
   if (!TakeArmor(damage) && type != DamageType::EffectArmorOnly) TakeHealth(damage);
 }
 
-// What is too much for the armor goes through it. False: there is none.
+// Damage that is too much for the armor goes through to the health. False: there is no armor.
 bool PlayerHealth::TakeArmor(int amount) {
   if (armor <= 0) return false;
   TakeHealth(std::max(amount - armor, 0));

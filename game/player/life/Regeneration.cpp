@@ -13,7 +13,7 @@ float Due(const PlayerContainer::RegenerationSettings& settings, float sinceHit,
 
 }  // namespace
 
-// Their three numbers are the preset's: whether, and the two times.
+// An ability's three parameters are the fields of the preset: whether health or armor comes back, and two times.
 Regeneration::Pace::Pace(const PlayerContainer& preset, std::span<const Ref<ArmorAbility>> worn)
     : hp(preset.hpRegen), armor(preset.armorRegen) {
   for (const Ref<ArmorAbility>& ability : worn) {

@@ -19,15 +19,15 @@ struct IPlayerWeaponController;
 struct IWeaponController;
 struct Stride;
 
-// What the local player sees of its own walking: hands, camera and field of view. Its mover adds it.
+// What the local player sees of its own walking: hands, camera and field of view. PlayerMoveController adds it.
 class FirstPersonGait final : public BaseGameObject {
  public:
-  void Show(const Stride& stride);  // each frame
+  void Show(const Stride& stride);  // called in each frame
   void Land(float fallTime);
   float SprintShare() const;
 
-  Ref<IWeaponController> Weapon() const;  // in its hands; none: not there yet
-  bool IsTargetFound() const;             // somebody whom it could hit
+  Ref<IWeaponController> Weapon() const;  // the one in its hands; null: it isn't there yet
+  bool IsTargetFound() const;             // there is somebody whom the player could hit
 
   void OnCreate() override;
 
@@ -46,7 +46,7 @@ class FirstPersonGait final : public BaseGameObject {
   bool IsAiming() const;
   void MoveCamera(float speedStraight, float dampTime);
 
-  // Running is shown again `sprintDelay` seconds after the last call.
+  // Running is shown again `sprintDelay` seconds after the last call of this.
   void StopRunningAnimation();
   Routine AllowRunning();
 
@@ -69,8 +69,8 @@ class FirstPersonGait final : public BaseGameObject {
 
   double m_sprintStart = Never;
   RoutineHandle m_allowing;
-  View m_view = View::Usual;  // how wide it is
-  bool m_jumpOrFall = false;  // the pose is on
+  View m_view = View::Usual;  // which field of view is shown
+  bool m_jumpOrFall = false;  // the pose of a jump or fall is shown
 };
 
 }  // namespace game

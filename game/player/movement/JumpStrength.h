@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Who jumps again soon after landing doesn't get as high.
+// Makes jumps lower that follow soon after a landing.
 class JumpStrength {
  public:
-  void Land(double now);                                                     // each frame on the ground
-  float TakeOff(const JumpingSettings& settings, float factor, double now);  // metres a second
+  void Land(double now);                                                     // called in each frame on the ground
+  float TakeOff(const JumpingSettings& settings, float factor, double now);  // the jump's speed in metres a second
 
  private:
   float m_speed = 0;

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-constexpr float Still = 1e-5f;  // nobody moves for less
+constexpr float Still = 1e-5f;  // a stick that is tilted less counts as released
 
 Vec2 Clamped(Vec2 stick) { return stick / std::max(glm::length(stick), 1.0f); }
 

@@ -11,12 +11,12 @@ namespace game {
 // Times are seconds, speeds metres a second.
 struct JumpingSettings {
   float jumpSpeed = 0;
-  float gravity = 0;                  // a factor
+  float gravity = 0;                  // a factor for the usual gravity
   float timeBetweenJumps = 0;         // a jump that follows a landing sooner is weaker than the last one
-  float degradingEffect = 0;          // by this share
+  float degradingEffect = 0;          // such a jump is weaker by this share
   float degradingEffectDuration = 0;  // after this rest one jumps with full strength again
   float minimumJumpSpeed = 0;
-  float minimumFallTime = 0;        // in the air, for a landing to be told
+  float minimumFallTime = 0;        // falls that last shorter aren't told as landings
   bool recoverImmediately = false;  // false: during that rest the strength comes back bit by bit
 };
 
@@ -28,8 +28,8 @@ struct HardModifer {  // a stick that is pushed less far than `max` counts as `v
 struct MoveSettings {
   Ref<PlayerContainer> playerContainer;
 
-  // What the feet make of the stick. Rates a second.
-  Ref<InputSettingsContainer> inputSettingsPreset;  // its inertia "Main", in the air "Jump"
+  // How the feet answer the stick. Rates are per second.
+  Ref<InputSettingsContainer> inputSettingsPreset;  // has the inertia "Main", and "Jump" for the air
   Curve playerVelocityModifer;
   bool useHardModifer = false;  // velocityHardModifers count instead of playerVelocityModifer
   std::vector<HardModifer> velocityHardModifers;
@@ -44,14 +44,14 @@ struct MoveSettings {
 
   // Up and down
   JumpingSettings jumpingSettings;
-  float jumpTimeThreshold = 0.1f;  // in the air, until it counts as jumping
+  float jumpTimeThreshold = 0.1f;  // seconds in the air after which it counts as jumping
   float fpsGroundCheckerRadius = 0.2f, tpsGroundCheckerRadius = 0.6f;
   LayerMask groundIs;
   float groundStateGravityMultipler = 1, minSpeedFall = 3;
-  float fallLimit = -100;  // who falls below it is back where he last stood
+  float fallLimit = -100;  // metres; a player who falls below is put back where it last stood
   Vec3 spawnPointOffset{0};
 
-  // Animation. Shares of the stick, degrees, seconds.
+  // Animation. The values are shares of the stick's tilt, degrees or seconds.
   float hitAnimationTimeout = 10;
   float minMoveAnimationSpeed = 0.2f, forwardMoveAnimationDumpTime = 0.2f, backMoveAnimationDumpTime = 0.2f;
   float sidewalkAnimatorThreshold = 0.65f, backAnimatorThreshold = 0.65f;

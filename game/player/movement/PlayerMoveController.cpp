@@ -30,7 +30,7 @@ using enum PlayerStateController::PlayerState;
 constexpr Vec3 Up{0, 1, 0};
 constexpr float Step = 1 / 60.0f;  // seconds; designers tuned the numbers with steps of that length
 
-// What changes with each step, by its length.
+// How many steps this frame is long, for values that are tuned by the step.
 float TunedSteps() { return Clock::FrameTime() / Step; }
 
 Vec3 Level(Vec3 vector) { return Normalized(ProjectOnPlane(vector, Up)); }
@@ -55,7 +55,7 @@ void PlayerMoveController::OnPlayerInitialized() {
   StartAt(Object().Position());
   m_player->LocalPlayerRespawned += {this, &PlayerMoveController::OnRespawn};
   m_player->RemotePlayerRespawned += By(this, [this] {
-    if (m_isDead || m_locallyDead) SetDead(false);  // his state may come later, and would let him rise again
+    if (m_isDead || m_locallyDead) SetDead(false);  // else its state, which may come later, would let it rise again
   });
   if (m_player->IsCurrentPlayer()) return SetUpLocal();
   if (!m_player->IsBotControl()) m_thirdPerson = Object().Add<ThirdPersonGait>();
@@ -79,7 +79,7 @@ void PlayerMoveController::UpdateSpeedBuffs() {
   std::erase_if(m_speedBuffs, [](const auto& ability) { return ability->type != ArmorAbilityType::SpeedBonus; });
 }
 
-// Not on its own feet.
+// Begins anew at a place to which the player didn't walk.
 void PlayerMoveController::StartAt(Vec3 position) {
   m_motion = {};
   m_lastPosition = m_lastGroundedPosition = position;
@@ -105,7 +105,7 @@ void PlayerMoveController::TakeStep() {
 }
 
 void PlayerMoveController::Measure() {
-  constexpr float Leap = 1;  // metres in a tuned step: who gets so far was put there, and hasn't run
+  constexpr float Leap = 1;  // metres in a step: whoever gets farther was put there, and hasn't run
   const Vec3 way = Object().Position() - m_lastPosition;
   m_way = glm::length(way) < Leap * TunedSteps() ? way / TunedSteps() : Vec3(0);
   m_lastPosition = Object().Position();
@@ -169,7 +169,7 @@ Stride PlayerMoveController::TakeStride() {
   return stride;
 }
 
-// Metres a second.
+// The player's speed in metres a second.
 float PlayerMoveController::SpeedFor(float tilt, float stick) {
   const float angle = m_input->GetAngleMove();
   m_inSprint = angle < sprintAngle && stick > sprintInput;
@@ -186,7 +186,7 @@ float PlayerMoveController::AnglePenalty(float angle) const {
          (angle < playerContainer->maxSideAngle ? playerContainer->moveSidePenalty : playerContainer->moveBackPenalty);
 }
 
-// As long as the player is hurt enough.
+// How much faster clothes make the player. They do so only while the player is hurt enough.
 float PlayerMoveController::SkinBonus() const {
   const PlayerHealth& health = m_player->Health();
   const float healthLeft = static_cast<float>(health.hp) / static_cast<float>(std::max(health.maxHp, 1));
@@ -198,7 +198,7 @@ float PlayerMoveController::SkinBonus() const {
 }
 
 void PlayerMoveController::Steer(const Stride& stride) {
-  // A little to the side of a way that is given.
+  // Lets the stick turn a slide or a dash a little to the side.
   const auto aside = [&](Vec3 way) {
     const Vec3 side = glm::cross(-Up, way);
     return 0.1f * glm::dot(stride.direction, side) * side;
@@ -218,7 +218,7 @@ void PlayerMoveController::Steer(const Stride& stride) {
     m_motion.velocity =
         m_motion.dashDirection * m_scene->PlayerPreset().speedRun * DashFactor + aside(m_motion.dashDirection);
   } else {
-    return;  // something else moves it
+    return;  // something else moves the player, like a jump pad
   }
   Fall();
 }
@@ -288,7 +288,7 @@ void PlayerMoveController::OnPlayerStateChanged(PlayerState state) {
 
 float PlayerMoveController::SprintShare() const { return m_firstPerson ? m_firstPerson->SprintShare() : 0; }
 
-// Who slides already stands up.
+// A player who slides already stands up.
 void PlayerMoveController::TryStartTackle() {
   if (!m_tackle || m_player->IsStunned()) return;
   if (m_tackle->CurrentState() == TackleController::TackleState::Sliding) return void(m_tackle->InterruptTackle());
@@ -323,13 +323,13 @@ void PlayerMoveController::OnLocalPlayerDeathStateChanged(bool dead, bool forced
 
 void PlayerMoveController::SetDead(bool dead) {
   m_isDead = dead;
-  if (dead) SetState(PlayerPhysicalState::Stand);  // or one would hear one's steps go on
+  if (dead) SetState(PlayerPhysicalState::Stand);  // else its steps would still be heard
   Lie(dead);
 }
 
 void PlayerMoveController::Lie(bool dead) {
   if (!dead) m_locallyDead = false;
-  if (m_body) m_body->Enable(!dead);  // one walks and shoots over the dead
+  if (m_body) m_body->Enable(!dead);  // others walk and shoot over the dead
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateDeathRemote(dead);
 }
 
@@ -347,7 +347,7 @@ void PlayerMoveController::OnRespawn(IGamePlayerController&) {
   m_player->View()->Call<&PlayerMoveController::PlayerRespawnState>(m_player->IsPlayer() ? To::Others : To::All);
 }
 
-// On the copies of others.
+// Called on other clients, for their copies of the player.
 void PlayerMoveController::PlayerRespawnState() {
   CinderLog::LogWarning("Player respawn {0}", Object().name);
   if (m_player->IsPlayer() && m_transformView) m_transformView->AppearAtNextState();

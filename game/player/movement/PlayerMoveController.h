@@ -21,12 +21,12 @@ struct IPlayerAbilityController;
 
 // What the controls ask of the feet in this frame.
 struct Stride {
-  Vec2 stick{0}, input{0};  // as the finger holds it; as the feet answer
+  Vec2 stick{0}, input{0};  // as the finger holds the stick; as the feet answer
   float speed = 0;          // metres a second
-  Vec3 direction{0};        // level; zero: none
+  Vec3 direction{0};        // level; zero: the player wants to go nowhere
 };
 
-// Moves the local player where its controls say, and shows on every copy how it moves. A bot's feet are its own affair.
+// Moves the local player where its controls say, and shows on every copy how it moves. Bots have a BotMoveController.
 class PlayerMoveController final : public PlayerComponent,
                                    public MoveSettings,
                                    public IPlayerMoveController,
@@ -61,8 +61,8 @@ class PlayerMoveController final : public PlayerComponent,
   void ReadState(ByteReader& from) override;
   void ListCalls(Calls& calls) override;
 
-  // For the developers' console.
-  void SpawnStartMovement();  // to `spawnPointOffset` from where it stands
+  // Called from the developers' console.
+  void SpawnStartMovement();  // moves the player by `spawnPointOffset`
   void ResetMovements() { m_motion.velocity = Vec3(0); }
   void ResetSprint() { EndSprint.Raise(); }
   void SetJumpSettings(const JumpingSettings& settings) { jumpingSettings = settings; }
@@ -88,7 +88,7 @@ class PlayerMoveController final : public PlayerComponent,
   void Measure();
   bool IsOnGround() const;
 
-  // Each step of the local player, of which a long frame has several.
+  // Called for each step of the local player; a long frame has several.
   void TakeStep();
   void Walk();
   void ReturnIntoMap();
@@ -109,7 +109,7 @@ class PlayerMoveController final : public PlayerComponent,
   void PlayerRespawnState();
   void SetDead(bool dead);
   void Lie(bool dead);
-  Vec3 Ahead() const;  // level, where the view goes
+  Vec3 Ahead() const;  // where the player looks, but level
 
   Ref<IGamePlayerController> m_player;
   Ref<IBattleSceneController> m_scene;
@@ -119,10 +119,10 @@ class PlayerMoveController final : public PlayerComponent,
   Ref<TackleController> m_tackle;
   Ref<PhotonTransformViewCustom> m_transformView;
   Ref<IPlayerAbilityController> m_abilities;
-  std::vector<Ref<ArmorAbility>> m_speedBuffs;  // of what the player wears
+  std::vector<Ref<ArmorAbility>> m_speedBuffs;  // from what the player wears
   Ref<SceneObject> m_cameraHolder;
-  Ref<FirstPersonGait> m_firstPerson;  // of the local player only
-  Ref<ThirdPersonGait> m_thirdPerson;  // of others
+  Ref<FirstPersonGait> m_firstPerson;  // only for the local player
+  Ref<ThirdPersonGait> m_thirdPerson;  // only for other people
 
   struct Motion {  // begins anew with each life; speeds in metres a second
     MoveInput input;
@@ -130,15 +130,15 @@ class PlayerMoveController final : public PlayerComponent,
     Vec3 velocity{0};
     float speed = 0;
     float airTime = 0;   // seconds
-    float fallTime = 0;  // seconds in which it went down
+    float fallTime = 0;  // seconds in which the player went down
     Vec3 tackleDirection{0}, dashDirection{0};
-    float tackleFall = 0;  // who slides over an edge falls that much faster
+    float tackleFall = 0;  // makes a player fall faster who slides over an edge
   };
   Motion m_motion;
   PlayerPhysicalState m_physicalState = PlayerPhysicalState::Stand;
   bool m_grounded = false, m_inSprint = false;
   Vec3 m_way{0}, m_lastPosition{0}, m_lastGroundedPosition{0};
-  Vec2 m_targetSpeed{0};  // side, straight
+  Vec2 m_targetSpeed{0};  // to the side; straight ahead
 
   bool m_isDead = false, m_locallyDead = false;
   double m_nextMaxHit = 0;

@@ -66,14 +66,14 @@ TEST_F(PlayerMove, TheFirstFrameAfterThePressMoves) {
 }
 
 TEST_F(PlayerMove, EndsAtTheSamePlaceAtEveryFrameRate) {
-  constexpr double Start = 1.2;  // until one runs fast enough to slide
+  constexpr double Start = 1.2;  // seconds until a runner is fast enough to slide
   struct Case {
     const char* what;
-    double prepares;  // seconds that one runs before
+    double prepares;  // seconds that the player runs before
     std::function<void()> begin;
     Vec2 stick;
     double lasts;
-    float z = 0;  // from where
+    float z = 0;  // where the player starts
   };
   const auto nothing = [] {};
   const auto tackle = [this] { battle.input.Tackle.Raise(); };
@@ -272,7 +272,6 @@ TEST_F(PlayerMove, ComesBackFromBelowTheMap) {
   EXPECT_NEAR(glm::distance(At(), ground), 0, 0.1f);
 }
 
-// The opponent does what I do, and I see it over a bad way.
 TEST_F(PlayerMove, NobodyRunsIntoTheDead) {
   for (const bool isDead : {false, true}) {
     battle.opponent->Object().SetPosition({0, 0.9f, At().z + 3});
@@ -349,7 +348,7 @@ TEST(OneselfOnFoot, IsFasterInARunnersHelmet) {
   }
 }
 
-// By word or by state, whichever comes first.
+// That a player is back this client hears by the player's call or by its state, whichever comes first.
 TEST(OthersOnTheirFeet, RiseOnceAsTheyComeBack) {
   TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
   TestPlayer& eve = *battle.opponent;
@@ -428,6 +427,7 @@ TEST(OthersOnTheirFeet, LandAndPointTheirGunsAgainAfterAThrow) {
   EXPECT_NEAR(body.GetFloat("SpeedStraight"), 0, 0.01f) << "the stunned don't run on the spot";
 }
 
+// The opponent does what I do, and I see it over a bad connection.
 TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {
   Servers::Between() = {.delay = 0.06, .jitter = 0.02, .loss = 0.05f};
   SceneObject& other = battle.opponent->Object();
@@ -435,7 +435,7 @@ TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {
   std::vector<float> steps;
   float top = 0;
   for (int frame = 0; frame < 60 * 60; ++frame) {
-    const int second = frame / 60 % 7;  // around six corners, and a rest
+    const int second = frame / 60 % 7;  // runs around six corners, then rests
     battle.input.move = {0, second < 6 ? 1 : 0};
     me.CameraInfo()->cameraHolder->SetRotation(FromEuler({0, 60.0f * second, 0}));
     battle.input.jumps = frame % 180 == 150;

@@ -15,7 +15,7 @@ namespace game {
 
 using enum PlayerStateController::PlayerState;
 
-// What the preset says of a state.
+// The preset's values for one state.
 struct TackleController::Phase {
   float seconds;
   const Curve &speed, &cameraSensReduction;
@@ -50,7 +50,7 @@ void TackleController::OnCreate() {
 
 bool TackleController::StartTackle() {
   const Ref<PlayerStateController> state = m_player->StateController();
-  const bool isReady = m_state == TackleState::None && m_cooldown <= 0;  // over an edge it goes on, in another state
+  const bool isReady = m_state == TackleState::None && m_cooldown <= 0;  // in the air a tackle goes on in state Jumping
   if (!m_player->IsInitialized() || !isReady || state->CurrentState() != Idle) return false;
   state->SetState(Tackle);
   m_player->View()->Call<&TackleController::TackleTPS>(To::Others);
@@ -95,7 +95,7 @@ void TackleController::Finish() {
   Enter(TackleState::None);
   m_cooldown = m_preset->cooldownTime;
   TackleFinished.Raise();
-  // Who died on the way stays dead.
+  // A player who died on the way must stay dead.
   const Ref<PlayerStateController> state = m_player->StateController();
   if (state->CurrentState() == Tackle) state->SetState(Idle);
 }
@@ -167,7 +167,7 @@ void TackleController::InterruptTackleTPS() {
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateTackle(false);
 }
 
-// Should its owner be gone before it could say so.
+// Ends the slide if the player's client has left before it could say so.
 Routine TackleController::StopByItself() {
   co_await seconds(m_preset->crouchingTime + m_preset->slidingTime + m_preset->standingTime);
   m_stopping = {};

@@ -12,19 +12,19 @@ namespace game {
 
 struct IGamePlayerController;
 
-// Down, along the ground, and up again. Its owner's client decides; on the others the body only slides.
+// The slide after a run: down, along the ground, and up again. The player's own client decides; others only show it.
 class TackleController final : public BaseGameObject, public ITackleController, public NetCalls {
  public:
   enum class TackleState { None, Crouching, Sliding, StandingUp };
 
-  bool StartTackle();      // false: not now
-  void Advance();          // each step of its owner's movement
-  bool InterruptTackle();  // ends the slide; false: it can't be, or is already
+  bool StartTackle();      // false: it isn't possible now
+  void Advance();          // called for each step of the player
+  bool InterruptTackle();  // ends the slide; false: it can't be ended, or ends already
   TackleState CurrentState() const { return m_state; }
   Event<TackleState> TackleStateChanged;
 
   float CurrentSpeed() const;          // metres a second
-  float CurrentRotationSpeed() const;  // how far one can steer
+  float CurrentRotationSpeed() const;  // how well the player can steer
   float CharacterHeightOffset() const { return m_heightOffset; }
   const TackleContainer& Preset() const { return *m_preset; }
 
@@ -41,14 +41,14 @@ class TackleController final : public BaseGameObject, public ITackleController, 
  private:
   struct Phase;
   Phase Current() const;
-  float Part() const;  // of the present state that has passed
+  float Part() const;  // the part of the present state that has passed, 0 to 1
   void Enter(TackleState state);
   void SetHeight(float height);
   void SetCameraHeight(float height);
 
   void Finish();
 
-  // On the copies of others.
+  // Called on other clients, for their copies of the player.
   void TackleTPS();
   void InterruptTackleTPS();
   Routine StopByItself();
@@ -58,7 +58,7 @@ class TackleController final : public BaseGameObject, public ITackleController, 
   Ref<CharacterController> m_body;
 
   TackleState m_state = TackleState::None;
-  float m_time = 0;  // in the present state
+  float m_time = 0;  // seconds in the present state
   bool m_interrupted = false;
   float m_cooldown = 0;
   float m_standingHeight = 0, m_standingEyes = 0, m_heightOffset = 0;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// For tests: frames a second; or 60, and one of them takes 0.3 s.
+// For tests: a frame rate, maybe with one frame that takes 0.3 s.
 struct Pace {
   int rate;
   bool hasHitch = false;

@@ -8,10 +8,10 @@ class PlayerMoveController;
 class AnimationSyncController;
 struct IGamePlayerController;
 
-// How others are seen to walk and to look around, by what their owners tell. Their mover adds it.
+// Shows how other players walk and look around, as their clients tell it. PlayerMoveController adds it.
 class ThirdPersonGait final : public BaseGameObject {
  public:
-  void Show();  // each frame
+  void Show();  // called in each frame
   void OnCreate() override;
 
  private:
@@ -22,7 +22,7 @@ class ThirdPersonGait final : public BaseGameObject {
   Ref<AnimationSyncController> m_animation;
   Ref<PhotonTransformViewCustom> m_transformView;
 
-  Vec2 m_lastLook{0};  // sideways, up
+  Vec2 m_lastLook{0};  // degrees: sideways, up
   double m_lastAngleChangeTime = 0;
   bool m_isGrenadeActive = false, m_stoppedRunning = false;
 };

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// The local player as the game has him, with all his parts.
+// The local player with all components that it has in the game.
 struct Snapshots : testing::Test {
   Snapshots() {
     Resources::Load<PlayerContainer>("Data/PlayerContainer")->maxHp = 1000;
@@ -29,7 +29,7 @@ struct Snapshots : testing::Test {
     EXPECT_TRUE(battle.scene.RunUntil([this] { return player->IsInitialized(); }, 5));
   }
 
-  // Every number of a snapshot is another one than in any other state.
+  // Brings the player into a state in which every number of a snapshot differs from those in any other state.
   void Stand(int state) {
     IPlayerWeaponController& weapons = *player->PlayerWeaponController();
     weapons.TrySelectMainWeapon(state % 2);

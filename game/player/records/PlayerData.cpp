@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// None: the bytes ended early, or a value in them makes no sense. What follows the last field is padding.
+// Empty: the bytes ended early, or a value in them makes no sense. What follows the last field is padding.
 template <class Record> std::optional<Record> IfRead(const ByteReader& reader, Record& record) {
   return reader.Ok() ? std::optional(std::move(record)) : std::nullopt;
 }
@@ -21,7 +21,7 @@ SelectedWeaponsAndAbilities ReadWeapons(ByteReader& reader) {
   SelectedWeaponsAndAbilities weapons;
   const auto count = reader.Get<std::int32_t>();
   if (count < 0) reader.Refuse();
-  // A count that is too high ends with the bytes.
+  // If the count is too high, the loop stops at the end of the bytes.
   for (int i = 0; i < count && reader.Ok(); ++i) weapons.MainWeapons.push_back(MainWeaponModel::Deserialize(reader));
   weapons.MeleeWeapon = MeleeWeaponModel::Deserialize(reader);
   weapons.ActiveAbility = AbilityModel::Deserialize(reader);

@@ -14,9 +14,9 @@
 
 namespace game {
 
-// What clients tell each other about a player, as bytes. Unreadable ones give none.
+// What clients tell each other about a player, as bytes. Deserialize returns nothing if they can't be read.
 
-struct PlayerCreationData {  // with which the object is made
+struct PlayerCreationData {  // with this a player's object is made
   std::int32_t Seed = 0;     // 0 to 99
   bool IsPlayer = false;     // false: a bot
   BodyType BaseBodyType = BodyType::Unknown;
@@ -24,8 +24,8 @@ struct PlayerCreationData {  // with which the object is made
   static std::optional<PlayerCreationData> Deserialize(std::span<const std::uint8_t>);
 };
 
-struct PlayerInitializationData {           // with which a life in the battle begins
-  std::string PlayerName, UserId, sUserId;  // sUserId: of the profile; both: a bot's own id
+struct PlayerInitializationData {           // with this a life in the battle begins
+  std::string PlayerName, UserId, sUserId;  // sUserId: the profile's id; for bots both are the bot's id
   std::int32_t Index = 0;
   std::string Team;  // "none", "red", "blue"
   SelectedWeaponsAndAbilities Weapons;
@@ -40,7 +40,7 @@ struct PlayerInitializationData {           // with which a life in the battle b
 };
 
 struct KillData {
-  Vec3 direction{0};  // of the push
+  Vec3 direction{0};  // of the push that the body gets
   bool isHead = false;
 };
 struct AssistData {
@@ -57,7 +57,7 @@ struct PlayerKilledData {  // the kill report
     LastInEnemyZone = 16,
     LastInFriendZone = 32
   };
-  std::int32_t KillerId = 0, VictimId = 0;  // network ids; equal: by one's own hand
+  std::int32_t KillerId = 0, VictimId = 0;  // network ids; equal: the player killed itself
   std::uint8_t AttackInfo = 0;              // Attack bits
   WeaponSlotType WeaponSlot = WeaponSlotType::MainPrimary;
   std::int32_t HpFromMax = 0;  // damage of the last hit
