@@ -1,4 +1,4 @@
-// Whoever holds a gun, and however: it points where it hits.
+// A gun points at what it hits, whoever holds it, and however.
 #include "engine/audio/Recording.h"
 #include "engine/audio/Sounds.h"
 #include "game/audio/AudioHelper.h"
@@ -62,7 +62,7 @@ TEST_F(OwnGuns, HitWhatIsUnderTheCrosshair) {
   }
 }
 
-// Somebody else comes into the battle with each of them.
+// Lets one more player come into the battle for each gun, and hold it.
 struct OthersGuns : testing::Test {
   int id = 200002;
 
@@ -120,7 +120,7 @@ TEST_F(OthersGuns, PointAtTheirVictim) {
     const auto& gun = dynamic_cast<WeaponController&>(*zoe.PlayerWeaponController()->CurrentWeapon());
     for (const Stance stance : Stances) {
       for (const float distance : Distances) {
-        const float height = distance / 4;  // on a roof
+        const float height = distance / 4;  // metres: Zoe stands on a roof
         zoe.Object().SetPosition({0, 0.9f + height, distance});
         const Vec3 eyes{0, 1.65f + height, distance}, way = chest - eyes;
         zoe.AnimationSyncController()->AnimateAim(stance == Stance::Aiming);

@@ -38,7 +38,7 @@ Routine PlayerWeaponController::InitializationImpl() {
   }
 }
 
-// What can't be made leaves its slot empty.
+// The slot of a weapon that can't be made stays empty.
 void PlayerWeaponController::CreateWeapons(Ref<SceneObject> parent, bool isMine) {
   Hand hand{.parent = parent, .isFirstPerson = isMine};
   Hand knifeHand = hand;
@@ -166,7 +166,7 @@ void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNorm
                                           WeaponDecalType decalType, bool isHead, std::int32_t targetPlayerViewID) {
   if (!m_remote) return;
   const Ref<NetObject> target = NetObject::Find(targetPlayerViewID);
-  if (targetPlayerViewID != 0 && !target) return m_remote->ShowFire();  // whom it hit has left; the point is beside him
+  if (targetPlayerViewID != 0 && !target) return m_remote->ShowFire();  // without the victim the point means nothing
   m_remote->ShowShot({.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType}, target,
                      isHead);
 }

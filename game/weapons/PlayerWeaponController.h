@@ -13,7 +13,7 @@ namespace game {
 class LocalHands;
 class RemoteHands;
 
-// Makes the weapons of a player and puts them into hands of its kind.
+// Makes the weapons of a player, and puts them into LocalHands or RemoteHands.
 class PlayerWeaponController final : public PlayerComponent,
                                      public NetCalls,
                                      public NetState,
@@ -47,7 +47,7 @@ class PlayerWeaponController final : public PlayerComponent,
   void ReadState(ByteReader& from) override;
   void ListCalls(Calls& calls) override;
 
-  // What the player's own client tells of the weapon in hand.
+  // Calls from the player's own client about the weapon in hand.
   void OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal, WeaponDecalType decalType,
                     bool isHead, std::int32_t targetPlayerViewID);
   void OnShowTracerPlayer(bool isHead, std::int32_t targetPlayerViewID);
@@ -68,16 +68,16 @@ class PlayerWeaponController final : public PlayerComponent,
   void OnKnifeCreated(Ref<SceneObject> made);
   void UpdateNonBeh();
 
-  // Where others hold guns and knife, from the bone on. Degrees.
+  // Where other players hold guns and knife, relative to the hand's bone. Rotations in degrees.
   Vec3 m_tpsWeaponPosition{0}, m_tpsWeaponRotation{0};
   WeaponNameWithPosition m_meleeWeaponResourceName;
 
   Ref<IGamePlayerController> m_player;
   Arms m_arms;
   int m_awaited = 0;                      // weapons that are still being made
-  std::unique_ptr<LocalHands> m_local;    // of the local player
-  std::unique_ptr<RemoteHands> m_remote;  // of everybody else
-  bool m_wasShown = false;                // as its own client says
+  std::unique_ptr<LocalHands> m_local;    // only for the local player
+  std::unique_ptr<RemoteHands> m_remote;  // only for everybody else
+  bool m_wasShown = false;                // whether the player's client has told which weapon is in use
 };
 
 }  // namespace game

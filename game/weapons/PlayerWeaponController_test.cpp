@@ -56,7 +56,7 @@ TEST_F(PlayerWeapons, AreDrawnOneAtATime) {
   EXPECT_EQ(Held(), Sniper);
   EXPECT_FALSE(mine.MainWeapons()[0]->Object().IsActive());
   battle.input.ToggleWeapon.Raise();
-  battle.input.ToggleWeapon.Raise();  // stays with the last wish
+  battle.input.ToggleWeapon.Raise();  // the last wish counts: the same gun again
   battle.scene.Run(2);
   EXPECT_EQ(story, std::string(Sniper) + " " + Sniper + " ");
   battle.input.ToggleWeapon.Raise();
@@ -102,7 +102,7 @@ TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
 
 TEST_F(PlayerWeapons, MeetPeopleWhereTheLastPictureShowedThem) {
   const SceneObject& victim = battle.opponent->Object();
-  for (const Ref<TestPlayer>& place : {battle.opponent, battle.opponent, battle.mate}) {  // she runs to him
+  for (const Ref<TestPlayer>& place : {battle.opponent, battle.opponent, battle.mate}) {  // the victim runs to my mate
     ByteWriter state;
     place->Object().Find<PhotonTransformViewCustom>()->WriteState(state);
     ByteReader told(state.Written());
@@ -129,7 +129,7 @@ TEST_F(PlayerWeapons, StrayWithinTheCrosshair) {
   wall.SetPosition({0, 0, 8});
   wall.Add<BoxCollider>().size = {20, 20, 1};
   const SceneObject& eye = *battle.me->CameraInfo()->cameraTransform;
-  float farthest = 0;  // degrees from where one looks
+  float farthest = 0;  // degrees between a hit and where the player looks
   mine.GettedShootInfo += [&](const ShootInfo& hit) {
     const float off = Angle(eye.Forward(), hit.position - eye.Position());
     EXPECT_LT(off, mine.TotalSpread() + 0.2f);
@@ -228,7 +228,7 @@ TEST(GunsAtADesk, AreAimedOnceTheHandsAreFreeIfTheMouseButtonIsHeld) {
     (isDown ? battle.input.eAim : battle.input.eAimEnd).Raise();
   };
   const auto isAiming = [&] { return mine.CurrentWeapon()->IsActiveAim(); };
-  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});  // within the knife's reach
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});  // within reach of the knife
   const struct {
     const char* busy;
     std::function<void()> begins, ends = [] {};
@@ -315,7 +315,7 @@ TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
 TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
   const auto recoil = battle.me->Object().FindInChildren<IRecoilController>();
   const SceneObject& view = *battle.me->CameraInfo()->cameraTransform;
-  Vec2 sum{0};  // over all shots: how high the view is, and how far they may stray
+  Vec2 sum{0};  // over all shots: how high the view is, how far a shot may stray
   int shots = 0;
   mine.MainWeaponShot += [&](IWeaponController&) {
     sum += Vec2(glm::degrees(std::asin(view.Forward().y)), mine.TotalSpread());
@@ -374,7 +374,7 @@ TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
 }
 
 TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {
-  for (const Ref<IWeaponController>& gun : mine.MainWeapons()) gun->RestoreFormSnapshot({});  // both are empty
+  for (const Ref<IWeaponController>& gun : mine.MainWeapons()) gun->RestoreFormSnapshot({});  // both guns are empty
   Kill(*battle.me);
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::None);
   EXPECT_EQ(Held(), "");
@@ -457,7 +457,7 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   EXPECT_EQ(Held(), "");
   ASSERT_EQ(battle.opponent->hits.size(), 1u);
   EXPECT_EQ(battle.opponent->hits[0].slot, WeaponSlotType::Melee);
-  mine.TrySelectMainWeapon(1);  // not now
+  mine.TrySelectMainWeapon(1);  // ignored, as the knife is in use
   const auto knives = [] { return Scenes::FindAll<MeleeWeaponController>().size(); };
   const std::size_t effects = Scenes::FindAll<ParticleSystem>().size();
   battle.scene.Run(0.2);
@@ -513,7 +513,7 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
     ByteReader reader(writer.Written());
     theirs.ReadState(reader);
   };
-  tell(7, WeaponInternalType::Main);  // there is no such slot
+  tell(7, WeaponInternalType::Main);  // a slot that doesn't exist
   EXPECT_TRUE(theirs.CurrentWeapon()->Object().IsActive());
   tell(255, WeaponInternalType::None);
   EXPECT_FALSE(theirs.CurrentWeapon()->Object().IsActive());
@@ -542,10 +542,10 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
 
 TEST(Scopes, SlowDownAndBendOnesViewNoLongerThanOneLooksThroughThem) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerCameraController": {})"};
-  battle.input.ToggleWeapon.Raise();  // to the sniper's rifle
+  battle.input.ToggleWeapon.Raise();  // takes the sniper's rifle
   battle.scene.Run(1.5);
   const CameraInfoModel& rig = *battle.me->CameraInfo();
-  const auto turn = [&] {  // how far the same movement of the hand turns the view
+  const auto turn = [&] {  // returns how far the same movement of the hand turns the view
     const float before = ToEuler(rig.cameraHolder->Rotation()).y;
     battle.input.look = {0, 1.5f, 0};
     battle.scene.Run(0.5);
@@ -554,7 +554,7 @@ TEST(Scopes, SlowDownAndBendOnesViewNoLongerThanOneLooksThroughThem) {
     return DeltaAngle(before, ToEuler(rig.cameraHolder->Rotation()).y);
   };
   const Material& picture = *SubResolutionContainer::Instance()->blitMaterial;
-  rig.cameraTransform->Find<ISubResolutionRendering>()->SetVignetting(0.1f);  // without effects it isn't used
+  rig.cameraTransform->Find<ISubResolutionRendering>()->SetVignetting(0.1f);  // the picture needs some effect
   const float usual = turn();
   const std::pair<const char*, std::function<void()>> ends[] = {
       {"lowers it", [&] { battle.input.eAimEnd.Raise(); }},
@@ -597,7 +597,7 @@ TEST(GunsOfOthers, BurnNoLongerThanTheirTriggersAreHeld) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})"};
   battle.scene.Run(1);
   const auto& gun = dynamic_cast<WeaponController&>(*battle.opponent->PlayerWeaponController()->CurrentWeapon());
-  gun.Info().particlesFire->loop = true;  // as a flame
+  gun.Info().particlesFire->loop = true;  // burns on, like a flame
   for (const char* call : {"OnShowFirePushEffect", "OnHideFirePushEffect"}) {
     battle.room.other.Call(battle.opponent->View()->netId, To::Others, call);
     battle.scene.Run(2);
@@ -688,7 +688,7 @@ TEST(GunsOfOthers, StayInTheirHandsWhileTheyChangeThemUnderFire) {
   battle.scene.Run(1);
   const auto tell = [&](const char* what) { battle.room.other.Call(battle.opponent->View()->netId, To::Others, what); };
   tell("AnimateChangeWeaponRemote");
-  int empty = 0;  // frames
+  int empty = 0;  // frames with empty hands
   for (int shots = 0; shots < 20; ++shots) {
     tell("OnShowFireEffect");
     for (int frame = 0; frame < 5; ++frame, battle.scene.Frames())
@@ -704,7 +704,7 @@ TEST_F(PlayerWeapons, ArentMadeIfTheServerHasNone) {
   int answers = 0;
   const auto count = [&](Ref<SceneObject> made) { answers += made ? 100 : 1; };
   PlayerWeaponFactory::CreateMainWeapon(equipped, {.parent = battle.opponent->Object()}, count);
-  claimed.id = WeaponConfigs().Find(Sniper)->Id();  // another one's
+  claimed.id = WeaponConfigs().Find(Sniper)->Id();  // the id of another gun
   equipped.ServerContainer.ApplyConfig(claimed);
   PlayerWeaponFactory::CreateMainWeapon(equipped, {.parent = battle.opponent->Object()}, count);
   battle.scene.Run(1);

@@ -46,7 +46,7 @@ class WeaponFactory final : public Tracked, public IWeaponFactory {
   }
 
  private:
-  // A copy: presets are changed by the server's values.
+  // Loads a copy, since the server's values change the preset.
   std::unique_ptr<Asset> LoadPreset(std::string_view name) const {
     const auto asset = m_resourceManager->GetResource<Asset>(Format("Weapons/{0}/{0}", name));
     if (!asset) CinderLog::LogError("Unable to get weapon preset for {0}", name);
@@ -56,9 +56,9 @@ class WeaponFactory final : public Tracked, public IWeaponFactory {
   }
 
   const Ref<IResourceManager> m_resourceManager;
-  std::map<int, Delegate<Ref<SceneObject>>> m_loading;  // who waits, by request
+  std::map<int, Delegate<Ref<SceneObject>>> m_loading;  // who waits for a weapon, by number of the request
   int m_lastRequest = 0;
-  std::map<std::string, std::unique_ptr<Asset>> m_presets;  // none: there is no such weapon
+  std::map<std::string, std::unique_ptr<Asset>> m_presets;  // null: there is no such weapon
 };
 
 }  // namespace

@@ -14,7 +14,7 @@ namespace {
 
 using enum OperationPriority;
 
-// Packages with one weapon that has a template, and one that never comes.
+// Packages with one weapon that has a template, and another one that never arrives.
 struct OneWeapon final : TestResources {
   void FindPacked(std::string_view path, Extensions, Fits fits, std::function<void(Tracked*)> done) override {
     if (path.find("Late") == path.npos) done(LoadResource(path, fits));
@@ -55,7 +55,7 @@ TEST_F(WeaponFactoryTest, UrgentWeaponsOvertake) {
 
 TEST_F(WeaponFactoryTest, WhatNobodyWaitsForAnyMoreIsntKept) {
   const SceneObject& origin = *Resources::Load<SceneObject>("Weapons/Gun/Gun_TPS");
-  for (const int frames : {0, 1}) {  // before and after it is made
+  for (const int frames : {0, 1}) {  // the asker goes before the weapon is made, or after
     auto asker = std::make_unique<Tracked>();
     maker->InstantiateAsync(origin, High, {asker.get(), [](Ref<SceneObject>) {}});
     scene.Frames(frames);

@@ -6,13 +6,13 @@
 
 namespace game {
 
-// Makes the weapons' objects, one every second frame: models are heavy.
+// Makes the objects of weapons, only one in two frames, since their models are heavy.
 class WeaponInstantiationManager final : public Component, public IWeaponInstantiationManager {
  public:
   using OnComplete = Delegate<Ref<SceneObject>>;
 
-  // Of High requests the latest is first, then the latest Medium one; Low ones come in turn. Answered a frame after the
-  // object was made; with none where there is no template. What nobody waits for any more isn't kept.
+  // The latest High request comes first, then the latest Medium one; Low ones wait their turn. Answers a frame after
+  // the object was made; with null if there is no template. An object that nobody waits for any more isn't kept.
   void InstantiateAsync(Ref<const SceneObject> origin, OperationPriority priority, OnComplete onComplete);
   void Clear() override;
 

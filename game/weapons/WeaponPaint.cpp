@@ -15,7 +15,7 @@ namespace {
 
 using SkinType = SkinData::SkinDataType;
 
-// Unknown: 0, the weapon as it comes.
+// An unknown or empty id gives 0, the weapon as it comes.
 int IndexOf(std::string_view skinId, const std::vector<SkinData>& skins) {
   return skinId.empty() ? 0
                         : FirstIndexOf(
@@ -49,7 +49,7 @@ void Paint(RendererManager& renderer, const SkinData& skin) {
   }
 }
 
-// Whether the weapon itself is shown doesn't matter.
+// Whether the part and its parents up to the weapon are switched on. The weapon itself may be hidden.
 bool IsShownOn(const SceneObject& weapon, const SceneObject& part) {
   return &part == &weapon || (part.IsSetActive() && IsShownOn(weapon, *part.Parent()));
 }

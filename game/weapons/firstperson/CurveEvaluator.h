@@ -7,11 +7,11 @@
 
 namespace game {
 
-// A motion that is played once, from each Restart on.
+// Plays a motion once after each Restart.
 class CurveEvaluator {
  public:
   void Restart() { m_time = 0; }
-  // Once a frame. The curve runs from 0 to 1 within that time.
+  // Called once a frame. The curve runs from 0 to 1 in `seconds`.
   float Update(const Curve& curve, float factor, float seconds) {
     m_time += Clock::FrameTime();
     return curve.At(seconds > 0 ? std::min(m_time / seconds, 1.0f) : 1) * factor;

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 struct Camera : testing::Test {
-  // How far the view rolls in the next half second; right is positive.
+  // The farthest that the view rolls in the next half second; to the right is positive.
   float Roll() {
     float most = 0;
     for (int i = 0; i < 30; ++i) {
@@ -90,7 +90,7 @@ TEST(HeldGun, LagsBehindTheViewAndDipsOnLanding) {
   battle.scene.Run(1);
   const float before = hands->Object().Forward().x;
   battle.input.looks = true;
-  battle.input.look = {0, 2, 0};  // to the right
+  battle.input.look = {0, 2, 0};  // turns to the right
   battle.scene.Frames(10);
   EXPECT_LT(hands->Object().Forward().x, before - 0.005f);
   std::vector<float> lags;
@@ -111,7 +111,7 @@ TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
   SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
   battle.scene.Frames(2);
   AudioHelper::changeMusicVolume(0);
-  battle.me->CameraInfo()->Object().Find<SoundController>()->OnCreate();  // now there is a board for its groups
+  battle.me->CameraInfo()->Object().Find<SoundController>()->OnCreate();  // once more, as the board came later
   const auto loudest = [&] {
     const Recording recording;
     battle.scene.Run(0.7);
@@ -120,7 +120,7 @@ TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
   EXPECT_EQ(loudest(), 0);
   battle.input.move = {0, 1};
   EXPECT_GT(loudest(), 0.01f);
-  const auto silence = [&] {  // its share
+  const auto silence = [&] {  // the share of silence in a second
     const Recording recording;
     battle.scene.Run(1);
     return double(std::ranges::count(recording.Samples(), 0.0f)) / double(recording.Samples().size());
@@ -135,7 +135,7 @@ TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
   battle.input.jumps = false;
   battle.scene.Run(2);
   battle.me->Object().Find<SoundTrigger>()->OnTriggerEntered.Raise("Water");
-  battle.input.move = {0, -0.8f};  // slowly, so that no gun rattles
+  battle.input.move = {0, -0.8f};  // slowly, so that the gun doesn't rattle
   battle.scene.Run(1);
   EXPECT_GT(loudest(), 0) << "through a river";
 }

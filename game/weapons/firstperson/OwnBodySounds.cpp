@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What the local player hears of his own body: steps, and while he runs the gun's rattle; a jump, and how it ends.
+// What the local player hears of its own body: steps, the gun's rattle while running, and how a jump begins and ends.
 class OwnBodySounds final : public UFPSCustomCharacterBehaviour {
  public:
   using Needs = Beside<SoundController>;
@@ -19,7 +19,7 @@ class OwnBodySounds final : public UFPSCustomCharacterBehaviour {
   void OnGrounded(float) override { Make("Land"); }
 
   void OnFrame() override {
-    constexpr float Stride = 1.45f, Running = 3.5f;  // metres, and metres a second
+    constexpr float Stride = 1.45f, Running = 3.5f;  // metres from step to step, and metres a second
     if (Controller()->StatePlayerPhysical() != PlayerPhysicalState::Move) return;
     const float speed = glm::length(Vec2(Controller()->Velocity().x, Controller()->Velocity().z));
     m_way += speed * Clock::FrameTime();
@@ -38,7 +38,7 @@ class OwnBodySounds final : public UFPSCustomCharacterBehaviour {
   }
 
   bool m_wades = false;
-  float m_way = 0;  // since the last step
+  float m_way = 0;  // metres since the last step
 };
 
 static const Registered<OwnBodySounds> registered;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Shakes the local player's camera: it dips on landing, and rolls when hit or hurt by an explosion.
+// Shakes the local player's camera: it dips on landing, and rolls after a hit or an explosion that hurts.
 class UFPSCustomCameraController final : public UFPSCustomCharacterBehaviour {
  public:
   void OnGrounded(float) override { m_fall.Restart(); }
@@ -31,7 +31,7 @@ class UFPSCustomCameraController final : public UFPSCustomCharacterBehaviour {
   }
 
   void OnFrame() override {
-    constexpr float Step = 1 / 60.0f;  // seconds; the spring was tuned with them
+    constexpr float Step = 1 / 60.0f;  // seconds; the spring was tuned with such steps
     InSteps(Step, [this] { Object().SetLocalRotation(FromEuler(m_spring.Advance())); });
     const float fall = m_fall.Update(m_data->fallImpactAimationCurve, m_data->fallImpactAnimationCurveMultipler,
                                      m_data->fallImpactAnimationTime);
@@ -60,7 +60,7 @@ class UFPSCustomCameraController final : public UFPSCustomCharacterBehaviour {
   CurveEvaluator m_fall;
   TurnSpring m_spring;
   double m_lastHitTime = -1e9;
-  float m_damageStreak = 0;  // of hits that follow each other
+  float m_damageStreak = 0;  // the damage of hits that follow each other
 };
 
 const Registered<UFPSCustomCameraController> registered;

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Something of the local player's view that feels how the body moves. Found below the player, active or not.
+// A part of the local player's view that reacts to how the body moves. Found below the player's object, active or not.
 class UFPSCustomCharacterBehaviour : public BaseGameObject {
  public:
-  virtual void OnGrounded(float /*fallTime*/) {}  // seconds
-  virtual void OnExplosion(float /*power*/) {}    // it has hurt the player
+  virtual void OnGrounded(float /*fallTime*/) {}  // seconds that the fall took
+  virtual void OnExplosion(float /*power*/) {}    // an explosion has hurt the player
 
  protected:
   Ref<IPlayerMoveController> Controller() {

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-// Lets the weapon in one's own hands lag behind the view, lean into a step and tilt in a fall, and brings its sight
-// before the eye.
+// Moves the weapon in the local player's hands: it lags behind the view, leans into a step and tilts in a fall; and its
+// sight comes before the eye.
 class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
  public:
   void OnGrounded(float) override { m_fall.Restart(); }
@@ -50,7 +50,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
  private:
   struct Sway {  // degrees
     float horizontal = 0, vertical = 0, roll = 0;
-    float lean = 0, leanYaw = 0;  // into a step to the side
+    float lean = 0, leanYaw = 0;  // leaning into a step to the side
   };
   struct Offsets {
     Vec3 position{0}, pivot{0}, rotation{0};
@@ -69,7 +69,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
         });
   }
 
-  // The weapon's own, or the one for all.
+  // The settings of the weapon, or the ones for all weapons.
   const UFPSWeaponControllerContainer& Data() const {
     const Ref<IWeaponController> weapon = Weapon();
     return weapon && weapon->Preset().ufpsContainer ? *weapon->Preset().ufpsContainer : *m_data;
@@ -120,7 +120,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     const UFPSWeaponSettings& settings = IsAiming() ? data.aimSettimgs : data.defaultSettings;
     const float frame = Clock::FrameTime(), tilt = FallTilt();
     const Vec3 velocity = Controller()->LocalVelocity(), radius = settings.weaponRotationRadius;
-    constexpr float TunedFrame = 1 / 60.0f;  // it lags by how far the view turns in that time, however long frames are
+    constexpr float TunedFrame = 1 / 60.0f;  // the weapon lags by how far the view turns in that time
     const Vec3 looking = m_input->GetViewRotation() * (TunedFrame / std::max(frame, 0.001f));
     m_lastLooking = Lerp(m_lastLooking, looking, data.lookingSmooth * frame);
 
@@ -190,7 +190,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     if (weapon) BringSightToEye(kick + fall);
   }
 
-  // The hands do it, by their clips. What they leave is a matter of millimetres.
+  // The clips of the hands bring the sight to the eye. This only corrects the last millimetres.
   void BringSightToEye(Vec3 kick) {
     constexpr float Rest = 0.03f;
     Vec3 position{0};
@@ -228,11 +228,11 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
   CurveEvaluator m_fall, m_shot;
   Vec3 m_lastLooking{0};
   Sway m_sway;
-  bool m_isReturning = false;  // to the middle
-  double m_returnTime = 0;     // from when on it does
+  bool m_isReturning = false;  // the weapon returns to the middle
+  double m_returnTime = 0;     // when that begins
   float m_fallingTime = 0;
   float m_aimWeight = 0, m_shootWeight = 0;
-  bool m_proceduralAiming = false;  // lasts until a scope's picture has gone
+  bool m_proceduralAiming = false;  // true until a scope's picture has gone
   float m_aimTimeout = 0;
 };
 

@@ -44,7 +44,7 @@ AutoShoot::Outcome AutoShoot::Follow(const Sight& sight, const Gun& gun, const W
   return outcome;
 }
 
-// Whoever has just begun to aim still gets the one shot.
+// The crosshair has left the enemy. A gun that has waited long enough for its first shot still fires it.
 AutoShoot::Outcome AutoShoot::LetGo(const Gun& gun, const WeaponContainer& preset) {
   Outcome outcome;
   if (m_state == State::WaitingForAttack) {

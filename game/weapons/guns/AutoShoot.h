@@ -8,25 +8,25 @@ namespace game {
 
 struct WeaponContainer;
 
-// Lets a gun fire by itself while the crosshair rests on an enemy. Asked once a frame. Times are game time.
+// Lets a gun fire by itself while the crosshair rests on an enemy. Called once a frame. Times are game time.
 class AutoShoot {
  public:
   struct Sight {
-    bool isOnEnemy = false;  // under the crosshair
-    bool isInRange = false;  // a target that the gun may go for
-    bool isInZone = false;   // the crosshair is still about there
-    bool isAllowed = false;  // by what the fingers do
+    bool isOnEnemy = false;  // an enemy is under the crosshair
+    bool isInRange = false;  // there is a target that the gun may shoot at
+    bool isInZone = false;   // the crosshair is still near the target
+    bool isAllowed = false;  // the fingers allow it
   };
   struct Gun {
     double now = 0, lastShot = 0;
     float secondsBetweenShots = 0;
-    bool isReady = false;         // to fire, in a mode that may fire by itself
-    bool isThroughScope = false;  // aims through a scope, whose bar shows how long it waits
-    bool isPacedByScope = false;  // the scope's wait is secondsBetweenShots
+    bool isReady = false;         // ready to fire, in a mode that may fire by itself
+    bool isThroughScope = false;  // aims through a scope, whose bar shows how long the gun waits
+    bool isPacedByScope = false;  // the scope makes the gun wait for secondsBetweenShots
   };
   struct Outcome {
     bool fires = false;
-    std::optional<float> showCooldown, hideCooldown;  // seconds in which the scope's bar closes or opens
+    std::optional<float> showCooldown, hideCooldown;  // seconds in which the scope's bar closes, or opens
   };
   Outcome Update(const Sight& sight, const Gun& gun, const WeaponContainer& preset);
   bool IsEngaged() const { return m_state != State::None; }

@@ -8,12 +8,12 @@
 namespace game {
 namespace {
 
-// A pistol whose last round isn't worth a shot: the whole thing is thrown at somebody, and there is another one. In the
-// backup mode it needs no trigger: drawn, it empties itself, is thrown, and that was it.
+// A pistol whose last round isn't fired: the player throws the whole pistol, and draws another one. In backup mode it
+// needs no trigger: once drawn it fires all rounds, is thrown, and no other one follows.
 class BackupWeaponController final : public BulletWeaponController {
  public:
-  Event<> eEndShooting;                                               // in the backup mode
-  void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // until it is drawn again
+  Event<> eEndShooting;                                               // raised in backup mode
+  void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // counts until the pistol is drawn again
 
   bool IsAvailableShoot() const {
     return SettingsModel::Instance().CurrentConfig().IsBackupWeaponActive && !m_isBlocked && !m_isThrowing;
@@ -22,7 +22,7 @@ class BackupWeaponController final : public BulletWeaponController {
   using WeaponController::IsClickFire;
   bool IsClickFire(const Ray& ray) override { return IsAvailableShoot() && BulletWeaponController::IsClickFire(ray); }
 
-  // Else its clip would never tell that it has left the hand, or lies in it.
+  // While the pistol is drawn or thrown it can't reload: that would break off the animation that tells of the end.
   void Reload() override {
     if (IsAvailableShoot()) BulletWeaponController::Reload();
   }
@@ -32,13 +32,13 @@ class BackupWeaponController final : public BulletWeaponController {
     Block();
   }
 
-  // It isn't put away but thrown.
+  // The pistol isn't put away but thrown.
   RoutineHandle DeactivateWeapon(bool force) override {
     if (!force && Object().IsActive() && IsAvailableShoot() && m_magazine.clip > 0) Throw();
     return BulletWeaponController::DeactivateWeapon(force);
   }
 
-  // Called by its clips: it leaves the hand; it lies in the hand.
+  // Called by its animations: SpawnProjectile as it leaves the hand, Uncover once it is drawn.
   void SpawnProjectile() {
     if (!m_isThrowing) return;
     m_isThrowing = false;
@@ -66,7 +66,7 @@ class BackupWeaponController final : public BulletWeaponController {
     if (!IsReady()) return false;
     if (m_magazine.clip == 1) {
       Throw();
-      return false;  // it is still on its way
+      return false;  // the pistol hasn't hit anybody yet
     }
     if (!m_isNormalNow) return Shoot(question.ray);
     return HasAutoShoot() ? FireByItself(question) : IsPressed() && Shoot(question.ray);
@@ -104,7 +104,7 @@ class BackupWeaponController final : public BulletWeaponController {
 
   std::string m_pistolProjectilePrefabName;
   float m_throwPower = 0;   // metres a second
-  bool m_isNormal = false;  // how it begins
+  bool m_isNormal = false;  // false: begins in backup mode
 
   bool m_isNormalNow = false, m_isBlocked = false, m_isThrowing = false, m_isEndShoot = false;
 };

@@ -23,7 +23,7 @@ bool IsDome(const SceneObject& root) {
   return root.tag == PlayerTags::ENEMY_SHIELD || Layers::Name(root.layer) == "Shield";
 }
 
-// An owner who has left was no friend of anybody.
+// A dome whose owner has left counts as an opponent's.
 bool IsDomeOfOpponents(const SceneObject& root, const IGamePlayerController& shooter) {
   if (!IsDome(root)) return false;
   const Ref<IGamePlayerController> owner = PlayerOf(root.Find<NetObject>()->Owner());

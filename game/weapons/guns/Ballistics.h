@@ -7,12 +7,12 @@ namespace game {
 struct IGamePlayerController;
 class ServerWeaponContainer;
 
-// What the numbers of a weapon mean for a bullet.
+// Damage of a bullet, by the numbers of its weapon.
 int DamageAt(float distance, const ServerWeaponContainer& weapon);
 int HeadDamage(int damage, const ServerWeaponContainer& weapon);
-// Domes let out what their own side fires, and stop what its opponents do.
+// Domes let bullets of their own side out, and stop those of opponents.
 bool IsDome(const SceneObject& root);
 bool IsDomeOfOpponents(const SceneObject& root, const IGamePlayerController& shooter);
-Ray Scattered(const Ray& ray, float degrees);  // at most so far off, by chance
+Ray Scattered(const Ray& ray, float degrees);  // turns the ray by chance, at most so far
 
 }  // namespace game

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr float Range = 1000;
-constexpr float MarkDistance = 0.01f;  // from the surface
+constexpr float MarkDistance = 0.01f;  // metres from the surface
 
 bool IsOneOf(std::string_view tag, std::initializer_list<std::string_view> tags) {
   return std::ranges::count(tags, tag) > 0;
@@ -45,7 +45,7 @@ std::optional<RayWeaponController::InfoDamage> RayWeaponController::ProcessRay(c
 
 std::optional<RayWeaponController::InfoDamage> RayWeaponController::HitEnemy(const RayHit& hit) {
   SceneObject& victim = hit.Object().Root();
-  const auto player = victim.Find<IGamePlayerController>();  // none: a dome, a mine
+  const auto player = victim.Find<IGamePlayerController>();  // null: a thing, like a dome or a mine
   const int damage = GetDamage(player, hit.point);
   if (damage <= 0) return std::nullopt;
   OnEnemyHit();
@@ -71,7 +71,7 @@ void RayWeaponController::ShowHit(const RayHit& hit, WeaponDecalType decal, bool
 void RayWeaponController::CreateTracer(const TracerEnd& end) {
   TracerController::Show(Preset().tracerPrefab, {.From = TracerPoint(), .To = end.point});
   if (!Preset().isShowTracer) return;
-  // A hit on a player is told relative to him: other clients see him elsewhere.
+  // A hit on a player is told relative to the player, whom other clients see in a slightly different place.
   const bool isPlayer = end.target && end.target->Object().Find<IGamePlayerController>();
   const Vec3 point = isPlayer ? end.point - end.target->Object().Position() : end.point;
   Player().View()->Call<&PlayerWeaponController::OnShowTracer>(To::Others, point.x, point.y, point.z, end.normal.x,

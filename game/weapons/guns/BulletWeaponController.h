@@ -9,15 +9,15 @@ struct RayHit;
 
 namespace game {
 
-// A gun whose bullets arrive at once. What they meet is decided here, on the shooter's client.
+// A gun whose bullets arrive at once. The shooter's client decides what they hit.
 class RayWeaponController : public WeaponController {
  protected:
-  struct InfoDamage {  // to one victim
+  struct InfoDamage {  // what one victim gets
     int damage = 0;
     Ref<NetObject> view;
     bool isCritical = false;
   };
-  // Follows a bullet: tracer, marks, and what it does to an enemy.
+  // Follows a bullet: shows its tracer and marks, and returns what it does to an enemy.
   std::optional<InfoDamage> ProcessRay(const Ray& ray);
   void SendDamage(const InfoDamage& info) const;
   void ShootVibrate(bool hasHurt) const;
@@ -39,7 +39,7 @@ class BulletWeaponController : public RayWeaponController {
   bool Shoot(const Ray& look) override;
 };
 
-// Several at once, and one hit for each victim.
+// Fires several bullets at once, which make one hit for each victim.
 class BuckshotWeaponController : public RayWeaponController {
  protected:
   bool Shoot(const Ray& look) override;

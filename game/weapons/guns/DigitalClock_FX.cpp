@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// A display on one's own gun: metres to what the crosshair is on. Its material shows "_Value" as two digits.
+// A display on the local player's gun: metres to what is under the crosshair. The material shows "_Value" in digits.
 class DigitalClock_FX final : public BaseGameObject {
  public:
   using Needs = Beside<MeshRenderer>;

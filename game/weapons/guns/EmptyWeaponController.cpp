@@ -13,7 +13,7 @@ namespace {
 constexpr float Range = 1000;
 constexpr float FlashSeconds = 0.3f;
 
-// The gun that one sees in others' hands. A bot's shoots too: whom it points at is hit by chance, not by aim.
+// The gun that is seen in other players' hands. Only a bot's gun shoots by itself, and chance decides whether it hits.
 class EmptyWeaponController : public WeaponController {
  public:
   void Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) override {
@@ -29,7 +29,7 @@ class EmptyWeaponController : public WeaponController {
   void IsClickFire() override {
     WeaponController::IsClickFire();
     PlayFire();
-    if (Player().IsBotControl()) Call(FlashSeconds, [this] { DisableFire(); });  // nobody tells when a bot stops
+    if (Player().IsBotControl()) Call(FlashSeconds, [this] { DisableFire(); });  // nobody tells when a bot stops firing
   }
 
   static void Fields(auto&& field) {
@@ -43,14 +43,14 @@ class EmptyWeaponController : public WeaponController {
     return WeaponController::Cycle(question);
   }
 
-  // Through the domes of its own side.
+  // Shoots for bots only, through the domes of their own side.
   bool Shoot(const Ray& look) override {
     if (!Player().IsBotControl()) return false;
     for (const RayHit& hit : Physics::CastAll(GetRayShoot(look), Range, BotShootableLayers())) {
       SceneObject& root = hit.Object().Root();
       if (!IsDome(root)) {
         const auto victim = root.Find<IGamePlayerController>();
-        const Ref<PlayerModel> model = victim ? victim->CurrentPlayerModel() : nullptr;  // none: still on the way
+        const Ref<PlayerModel> model = victim ? victim->CurrentPlayerModel() : nullptr;  // null: still loading
         return model && AreOpponents(*Player().CurrentPlayerModel(), *model) && ShootAt(*victim, hit.point);
       }
       if (!IsDomeOfOpponents(root, Player())) continue;

@@ -14,10 +14,10 @@
 namespace game {
 namespace {
 
-// Burns all enemies in a cone before one's eyes, at a steady rate, for as long as it is asked to shoot in each frame.
+// Burns all enemies in a cone before the player's eyes, at a steady rate, as long as Shoot is called in each frame.
 class FlamethrowerWeaponController final : public WeaponController {
  public:
-  // Whoever missed its end sees it now.
+  // Tells others once more that the flame is out: some may have missed it.
   void ActivateWeapon() override {
     WeaponController::ActivateWeapon();
     Tell<&PlayerWeaponController::OnHideFirePushEffect>();
@@ -63,7 +63,7 @@ class FlamethrowerWeaponController final : public WeaponController {
 
   void Ignite() {
     m_isStarted = true;
-    const double now = Clock::Now();  // what was owed when the trigger was let go is due at once
+    const double now = Clock::Now();  // a hit or round that fell due while the flame was out is due now
     m_nextRoundTime = m_nextRoundTime > 0 ? std::max(m_nextRoundTime, now) : now + Preset().timeForDamage;
     for (DataDamage& known : m_detectedEnemies) known.nextDamageTime = std::max(known.nextDamageTime, now);
     PlayFire();
@@ -90,7 +90,7 @@ class FlamethrowerWeaponController final : public WeaponController {
     if (Player().IsControlable()) Player().View()->Call<Method>(To::Others);
   }
 
-  // Walls don't stop it. Whoever stands so near that the muzzle is in him is still before one's eyes.
+  // All enemies in the flame, also behind walls. One ray begins at the eyes, for an enemy who stands around the muzzle.
   std::vector<Ref<NetObject>> InCone() const {
     const float length = m_lengthCone > 0 ? m_lengthCone : Numbers().MaxDistance();
     const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
@@ -126,10 +126,10 @@ class FlamethrowerWeaponController final : public WeaponController {
     return true;
   }
 
-  float m_lengthCone = 0;     // metres; 0: as far as the crosshair says
-  float m_radiusCone = 0.5f;  // at its end
+  float m_lengthCone = 0;     // metres; 0: the weapon's MaxDistance
+  float m_radiusCone = 0.5f;  // metres, at the end of the cone
   bool m_isStarted = false;
-  std::uint64_t m_lastFrame = 0;  // in which it was asked to shoot
+  std::uint64_t m_lastFrame = 0;  // the last one in which Shoot was called
   double m_nextRoundTime = 0;
   std::vector<DataDamage> m_detectedEnemies;
 };

@@ -1,4 +1,4 @@
-// What needs no scene: damage, rounds, and when a gun fires by itself.
+// Rules of guns that need no scene: damage, rounds, and when a gun fires by itself.
 #include <gtest/gtest.h>
 
 #include <string>
@@ -65,11 +65,11 @@ TEST(Magazine, TakesWhatIsThere) {
   }
 }
 
-// One character for each tenth of a second: '.' nothing, 'S' a shot; '<' a scope's ring begins to close, '>' to open.
+// Returns a character for each tenth of a second: '.' nothing, 'S' a shot, '<' a scope's bar closes, '>' it opens.
 struct Watch {
   std::string Run(const std::string& sights) {
     std::string story;
-    for (const char sight : sights) {  // 'e': on an enemy; 'z': beside one; '-': neither
+    for (const char sight : sights) {  // the crosshair is on: 'e' an enemy, 'z' the zone beside one, '-' nothing
       now += 0.1;
       const AutoShoot::Outcome outcome =
           shoot.Update({.isOnEnemy = sight == 'e', .isInRange = true, .isInZone = sight != '-', .isAllowed = isAllowed},

@@ -62,7 +62,7 @@ TEST_F(Guns, HeadsCountMoreAndFriendsNothing) {
   EXPECT_EQ(me.marks.size(), 1u);
 }
 
-// From before her, so many metres beside the middle of each part.
+// Casts rays from the front at each part of a body, some within its width and some just beside it.
 TEST_F(Guns, HitABodyWhereOneSeesIt) {
   const CharacterInfoModel& body = *battle.opponent->CharacterInfo();
   const auto isHit = [](const SceneObject& part, float aside) {
@@ -105,7 +105,7 @@ TEST_F(Guns, ABlastIsOneHit) {
   EXPECT_EQ(me.marks.size(), 8u);
 }
 
-// Shots in the first two seconds of a held trigger, reloads left out.
+// Counts shots in the first two seconds of a held trigger, without reloads.
 TEST_F(Guns, FireAsFastAsTheirNumbersSayWhateverTheFrameRate) {
   for (const char* sid : {"S1_Rifle", "S2_Machinegun", "S4_Rifle"}) {
     Shooter& me = Hold(sid);
@@ -294,7 +294,7 @@ TEST_F(Guns, HeavyBarrelsTurnBeforeTheyFireAndGlowAfterwards) {
   EXPECT_FALSE(cycle(0.1) || glow->IsEnabled());
 }
 
-// Ten steps a second are enough for a flame, and it burns for as long as it is asked to.
+// A flame hurts at the same rate at all frame rates, and burns only as long as UpdateCycle is called.
 TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   Shooter& me = Hold("S4_Flamethrower");
   const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
@@ -321,7 +321,7 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
 
   battle.opponent->hits.clear();
   me.gun->ResetAmmo();
-  for (int frame = 0; frame < 90; ++frame) {  // fifteen taps a second
+  for (int frame = 0; frame < 90; ++frame) {  // taps the trigger fifteen times a second
     battle.scene.Frames();
     if (frame % 4 < 2) me.gun->UpdateCycle({});
   }
@@ -353,7 +353,7 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   EXPECT_NE(putAway.find("OnHideFirePushEffect"), std::string::npos) << "nor do others see it burn on";
 }
 
-// In one's hands the muzzle is a metre before the eyes.
+// The muzzle of a gun in one's hands is a metre before the eyes, so an enemy can stand around it.
 TEST_F(Guns, AFlameAlsoBurnsWhoHasItsMuzzleInHim) {
   Shooter& me = Hold("S4_Flamethrower");
   const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
@@ -402,7 +402,7 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_NE(battle.room.Heard().find("Throw"), std::string::npos) << "nobody puts it away";
 }
 
-// A bot that stands where I stand; its master is this client.
+// A bot stands in my place, and this client is its master.
 struct LuckyBot : Component, IBotController {
   BotShot DrawShot() override { return draws[next++ % draws.size()]; }
   static constexpr std::array draws{BotShot::Hit, BotShot::Headshot, BotShot::Miss};
@@ -597,7 +597,7 @@ TEST_F(OwnHands, LowerAScopeAlsoWhenItsGunIsPutAway) {
   Shooter& me = Hold("S3_Sniper");
   for (const bool atOnce : {true, false}) {
     me.gun->ActivateWeapon();
-    if (!atOnce) me.gun->DeactivateWeapon(/*force=*/false);  // takes half a second
+    if (!atOnce) me.gun->DeactivateWeapon(/*force=*/false);  // putting it away takes half a second
     me.gun->ChangeStateAim(/*aim=*/true, /*force=*/false);
     battle.scene.Run(0.45);
     me.gun->ChangeStateAim(/*aim=*/false, /*force=*/false);

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// Flies out of a weapon and hurts whom it runs into, until it has touched the ground. The thrower's client decides.
+// Flies out of a weapon and hurts whomever it hits, until it has touched the ground. The thrower's client decides.
 class Projectile final : public BaseGameObject,
                          public NetCalls,
                          public NetState,
@@ -34,7 +34,7 @@ class Projectile final : public BaseGameObject,
 
   void OnEnable() override {
     m_flight = {};
-    Object().Find<Body>()->kinematic = true;  // until it is thrown
+    Object().Find<Body>()->kinematic = true;  // so that it stays there until it is thrown
   }
 
   void OnStep() override {
@@ -44,7 +44,7 @@ class Projectile final : public BaseGameObject,
   void OnCollisionEnter(Collider& other) override {
     const SceneObject& root = other.Object().Root();
     if (root.tag == PlayerTags::LOCAL_PLAYER || BounceOffDome()) return;
-    if (!View().IsMine()) return Object().SetActive(false);  // its end is told by the thrower
+    if (!View().IsMine()) return Object().SetActive(false);  // its thrower tells everybody how it ends
     if (root.tag == PlayerTags::ENEMY) return Hurt(root);
     const int layer = other.Object().layer;
     if (m_flight.hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
@@ -52,7 +52,7 @@ class Projectile final : public BaseGameObject,
     NetworkPools::RecycleNetworkObject(View(), m_disposalTime);
   }
 
-  // Who has come since it was thrown sees it where it is.
+  // Tells players who come after the throw where the projectile is.
   void WriteState(ByteWriter& to) override { to.Put(Object().Position(), Object().Forward()); }
   void ReadState(ByteReader& from) override {
     const auto position = from.Get<Vec3>(), forward = from.Get<Vec3>();
@@ -70,17 +70,17 @@ class Projectile final : public BaseGameObject,
     int damage = 0;
   };
   void ThrowForAll(const Gun& from, Vec3 start, Vec3 velocity) {
-    constexpr float LongestFlight = 20;  // seconds; what leaves the map touches nothing any more
+    constexpr float LongestFlight = 20;  // seconds; a projectile that leaves the map never lands
     m_gun = from;
     View().Call<&Projectile::Throw>(To::All, start.x, start.y, start.z, velocity.x, velocity.y, velocity.z);
     NetworkPools::RecycleNetworkObject(View(), LongestFlight);
   }
 
   void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ) {
-    constexpr float Tumbles = 0.05f, Reach = 10;  // metres: it may be told a little late
+    constexpr float Tumbles = 0.05f, Reach = 10;  // Reach: metres, as the throw may be told a little late
     const Vec3 start(x, y, z), velocity(velocityX, velocityY, velocityZ);
     const Ref<IGamePlayerController> thrower = Thrower();
-    if (thrower && !IsNear(*thrower, start, Reach)) return Object().SetActive(false);  // else it hangs in the air
+    if (thrower && !IsNear(*thrower, start, Reach)) return Object().SetActive(false);  // else it would hang in the air
     m_flight = {.start = start, .last = start, .isThrown = true};
     Object().SetPosition(start);
     Object().SetRotation(LookRotation(velocity));
@@ -96,7 +96,7 @@ class Projectile final : public BaseGameObject,
   NetObject& View() const { return *Object().Find<NetObject>(); }
   Ref<IGamePlayerController> Thrower() const { return PlayerOf(View().Owner()); }
 
-  // What is fired inside of one gets out: a surface is hit from outside only.
+  // Bounces off domes of opponents, but only from outside: what is fired inside of a dome gets out.
   bool BounceOffDome() {
     const Ref<IGamePlayerController> thrower = Thrower();
     const Vec3 now = Object().Position(), last = std::exchange(m_flight.last, now);
@@ -127,17 +127,17 @@ class Projectile final : public BaseGameObject,
     Broadcaster::Raise(DealDamageToSomebody{victim.Find<IGamePlayerController>()});
   }
 
-  int m_damage = 0;          // 0: as much as the gun does, with its upgrades
-  float m_disposalTime = 0;  // seconds on the ground
-  Gun m_gun;                 // that it was thrown with; only its thrower knows
+  int m_damage = 0;          // 0: that of the gun, with its upgrades
+  float m_disposalTime = 0;  // seconds that it lies on the ground
+  Gun m_gun;                 // the gun that has thrown it; only the thrower's client knows
 
   struct Flight {
-    Vec3 start{0}, last{0};  // last: before the latest step
+    Vec3 start{0}, last{0};  // last: where it was before the latest step
     bool isThrown = false, hitFloor = false;
   } m_flight;
 };
 
-// Clears away what lies about when a battle begins or ends.
+// Removes things that lie about when a battle begins or ends.
 class ProjectileLifeController final : public BaseGameObject {
  public:
   void OnCreate() override {
@@ -149,7 +149,7 @@ class ProjectileLifeController final : public BaseGameObject {
  private:
   void Vanish() {
     const Ref<NetObject> view = Object().Find<NetObject>();
-    if (!view) return ObjectPool::Recycle(Object());  // destroys what is from no pool
+    if (!view) return ObjectPool::Recycle(Object());  // destroys it if it is from no pool
     if (!m_PooledObject) return view->DestroyForAll();
     NetworkPools::RecycleNetworkObject(*view);
   }
@@ -166,7 +166,7 @@ void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 s
   constexpr float Nearest = 0.05f, Farthest = 40, BeforeEyes = 0.4f;
   const auto hit = Physics::Cast(look, Farthest, WeaponController::ShootableLayers());
   const float distance = hit ? std::max(hit->distance, Nearest) : Farthest;
-  // Close to a wall the muzzle is in it.
+  // Close to a wall the muzzle is inside of it: then the throw starts before the eyes.
   if (distance <= glm::distance(look.origin, start))
     start = look.origin + look.direction * std::min(BeforeEyes, distance / 2);
   const Vec3 way = look.origin + look.direction * distance - start;

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Throws one of these things out of a gun, for everybody to see, so that it comes down where that look meets something.
-// Whom it runs into is hurt by that gun. Metres a second.
+// Throws a projectile out of a gun, for everybody to see. `speed` is in metres a second. It lands where `look` hits
+// something, and hurts whomever it hits on the way with the damage of that gun.
 void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 start, const Ray& look, float speed);
 
 }  // namespace game

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// A drum in which one sees the shells. Each shot takes one and turns the next to its place.
+// A drum with visible shells. Each shot takes one shell away and turns the next one to its place.
 class S5ShotgunRotator final : public BaseGameObject {
  public:
   void OnCreate() override {
@@ -18,7 +18,7 @@ class S5ShotgunRotator final : public BaseGameObject {
     if (m_turned < m_fired) Turn(MoveTowards(m_turned, m_fired, inertiaPerStep * Clock::FrameTime()));
   }
 
-  // By the reload's clip, as the full drum comes.
+  // Called by the animation of the reload, as the full drum appears.
   void RefreshClip() {
     const int rest = m_weapon->CurrentAmmo();
     Show(rest < 0 ? Clip() : m_weapon->CurrentClipAmmo() + rest);
@@ -32,12 +32,12 @@ class S5ShotgunRotator final : public BaseGameObject {
  private:
   int Clip() const { return m_weapon->EquippedWeaponData().ServerContainer.Clip(); }
 
-  // An upgraded clip has more rounds than the drum has places: the first ones give a second shell.
+  // An upgraded clip has more rounds than the drum has places: then the first places give two shells each.
   void Show(int rounds) {
     const auto& shells = m_target->Children();
     const int places = std::ssize(shells), all = std::max(Clip(), places), fired = std::clamp(all - rounds, 0, all);
     for (int i = 0; i < places; ++i) {
-      const int last = i + (all - 1 - i) / places * places;  // of the shots that this place gives
+      const int last = i + (all - 1 - i) / places * places;  // the last shot that takes its shell from this place
       shells[i]->SetActive(last >= fired);
     }
     m_fired = static_cast<float>(fired);
@@ -49,12 +49,12 @@ class S5ShotgunRotator final : public BaseGameObject {
     m_target->SetLocalRotation(FromEuler(m_rotation * shells));
   }
 
-  Ref<SceneObject> m_target;    // its children are the shells, as they are fired
+  Ref<SceneObject> m_target;    // its children are the shells, in the order in which they are fired
   Vec3 m_rotation{0};           // degrees from one shell to the next
-  float inertiaPerStep = 0.5f;  // shells a second, as it turns
+  float inertiaPerStep = 0.5f;  // shells per second while it turns
 
   Ref<WeaponController> m_weapon;
-  float m_turned = 0, m_fired = 0;  // shells
+  float m_turned = 0, m_fired = 0;  // shells by which it has turned, and that were fired
 };
 
 const Registered<S5ShotgunRotator> registered;

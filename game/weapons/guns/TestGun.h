@@ -11,7 +11,7 @@
 
 namespace game {
 
-// For tests: somebody who holds one gun, steadily.
+// For tests: a player who holds one gun, whose shots never stray.
 struct Shooter : Component, IPlayerWeaponController {
   Ref<IGamePlayerController> PlayerController() const override { return Object().Find<IGamePlayerController>(); }
   std::span<const Ref<IWeaponController>> MainWeapons() const override { return {&gun, 1}; }
@@ -33,7 +33,7 @@ struct Shooter : Component, IPlayerWeaponController {
 struct GunTest : testing::Test {
   explicit GunTest(const std::string& more = "")
       : battle(R"("RuntimePlayerSkinController": { "_abilitySkinsContainer": "Data/AbilitySkinsContainer" })" + more) {
-    battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
+    battle.me->CharacterInfo()->EnableColliders(false);  // else the player would hit itself
     SceneObject::Copy(*Resources::Load<SceneObject>("Battle/Common")->FindChild("Pool"));
     battle.room.Heard();
   }
@@ -56,7 +56,7 @@ struct GunTest : testing::Test {
   }
   Shooter& Hold(std::string_view sid) { return Hold(sid, *battle.me, "FPS"); }
 
-  // From one's own eye to a part of the opponent.
+  // A ray from the local player's eye to a part of the opponent.
   Ray LookAt(const SceneObject& part) const {
     const Vec3 eye = battle.me->CameraInfo()->mainCamera->Object().Position();
     return {eye, Normalized(part.Position() - eye)};
@@ -64,9 +64,9 @@ struct GunTest : testing::Test {
   Ray LookAtBody() const { return LookAt(*battle.opponent->CharacterInfo()->bodyPoint); }
 
   TestBattle battle;
-  std::string skin;    // of the next gun
-  int upgrade = 0;     // of its damage
-  int moreRounds = 0;  // in its clip
+  std::string skin;    // the skin of the next gun
+  int upgrade = 0;     // what upgrades add to its damage
+  int moreRounds = 0;  // what upgrades add to its clip
   const std::shared_ptr<Package> package = Package::Open("build/content/streaming/bundles/high/default/weapons.zip");
 };
 

@@ -14,7 +14,7 @@ float Varied(float value, float share) { return value * (1 + Random::Shared().Be
 
 }  // namespace
 
-// A copy of the pool keeps its own character for good.
+// Each copy in the pool gets its own speed, length and wobble, and keeps them.
 void TracerController::OnCreate() {
   initialSpeed = Varied(initialSpeed, speedVariationSpread);
   lenght = Varied(lenght, lenghtVariationSpread);

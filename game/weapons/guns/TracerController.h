@@ -6,14 +6,14 @@
 
 namespace game {
 
-// The streak of a bullet: flies from muzzle to hit, cools down on its way, and goes back to its pool.
+// The bright streak of a bullet: it flies from muzzle to hit, cools down on its way, and goes back to its pool.
 class TracerController : public BaseGameObject {
  public:
   struct TracerInfo {
     Vec3 From{0}, To{0};
   };
   void Init(const TracerInfo& info);
-  static void Show(Ref<SceneObject> prefab, const TracerInfo& info);  // none: the weapon's shots aren't seen
+  static void Show(Ref<SceneObject> prefab, const TracerInfo& info);  // null: shots of this weapon leave no streak
 
   void OnCreate() override;
   void OnFrame() override;
@@ -34,11 +34,12 @@ class TracerController : public BaseGameObject {
 
   Ref<LineRenderer> lineRenderer;
   float timeLiveTracer = 0.5f, initialSpeed = 200, lenght = 20;  // seconds, metres a second, metres
-  float timeLiveVariationSpread = 0, speedVariationSpread = 0.1f, lenghtVariationSpread = 0.1f;  // shares of them
-  float spreadAtStartLength = 0;              // metres that it begins later
-  Curve heatGradient, disolveGradient, time;  // factors on red, green and blue, by the share of its life that is left
-  Curve widthOverLifetime;                    // the same for its width
-  Ref<SceneObject> noseTip;                   // flies along at its head
+  // By what share of itself each of these values varies.
+  float timeLiveVariationSpread = 0, speedVariationSpread = 0.1f, lenghtVariationSpread = 0.1f;
+  float spreadAtStartLength = 0;              // metres that the streak begins away from the muzzle
+  Curve heatGradient, disolveGradient, time;  // factors for red, green and blue, by the share of its life that is left
+  Curve widthOverLifetime;                    // factor for its width, by the same share
+  Ref<SceneObject> noseTip;                   // an object that flies at its head
   bool distortion = false;
   float distortionFrequency = 10, distortionAmplitude = 0.5f, distortionFadeAtStart = 1;
   int lineSegments = 8;

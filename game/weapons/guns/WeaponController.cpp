@@ -65,7 +65,7 @@ void WeaponController::OnEnable() {
 
 void WeaponController::OnDisable() {
   ResetState();
-  if (m_meshCoroutine.IsRunning()) AnimateAim(false);  // it ends now, before it has lowered the gun
+  if (m_meshCoroutine.IsRunning()) AnimateAim(false);  // a scope's routine ends here, before it has lowered the gun
 }
 
 void WeaponController::ResetState() {
@@ -82,7 +82,7 @@ Vec3 WeaponController::TracerPoint() const {
   return m_info.FovFixedTracerPoint(*m_camera, static_cast<float>(fov));
 }
 
-// --- drawn and put away
+// --- how the gun is drawn and put away
 
 void WeaponController::ActivateWeapon() {
   Object().SetActive(true);
@@ -99,7 +99,7 @@ void WeaponController::ActivateWeapon() {
 Ref<AnimatorController> WeaponController::CurrentAnimatorController() const {
   const Ref<RuntimePlayerSkinController> skin = m_player->SkinController();
   if (!skin) return nullptr;
-  const BodyType worn = skin->CurrentBodyType();  // unknown: the first gun is drawn before one is dressed
+  const BodyType worn = skin->CurrentBodyType();  // unknown: the first gun is drawn before the player is dressed
   const BodyType body = worn == BodyType::Unknown ? m_player->PlayerInitializationData().SkinConfiguration.Type : worn;
   const auto found = std::ranges::find(m_animInfo, body, &SkinAnimInfo::bodyType);
   return found == m_animInfo.end() ? nullptr : found->animatorController;
@@ -125,7 +125,7 @@ Routine WeaponController::Holster() {
   Object().SetActive(false);
 }
 
-// --- how it is held
+// --- how the gun is held
 
 void WeaponController::ChangeStateAim(bool aim, bool force) {
   if (!m_preset->isAimAvailable || aim == m_isAimActive) return;
@@ -144,7 +144,7 @@ void WeaponController::ChangeStateAim(bool aim, bool force) {
   }
 }
 
-// Behind a scope's picture there is no gun. It comes back before it is lowered.
+// The gun is hidden behind a scope's picture. It appears again before it is lowered.
 Routine WeaponController::ChangeStateMeshAim(bool visible) {
   co_await seconds(visible ? m_preset->meshTurnOnTime : m_preset->meshTurnOffTime);
   ChangeMeshView(visible);

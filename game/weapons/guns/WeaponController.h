@@ -20,17 +20,17 @@ struct IAutoAimController;
 struct IClientSettings;
 class RendererManager;
 void ColorNoDamage(RendererManager& renderer, bool isActive, Color color);
-// As he himself and his opponents see what he holds.
+// Hides or shows what an invisible player holds, as the player itself and opponents see it.
 void ShowInvisibility(const IGamePlayerController& holder, const SceneObject& held, bool isInvisible);
 
-// A gun: when it fires, how it is loaded, drawn, aimed with and put away. What comes of a shot is each family's own.
+// A gun: when it fires, how it is loaded, drawn, aimed with and put away. Its subclasses know what a shot does.
 class WeaponController : public BaseGameObject, public IWeaponController {
  public:
-  static LayerMask ShootableLayers();     // of a person's bullets, and of what is under the crosshair
-  static LayerMask BotShootableLayers();  // of a bot's
+  static LayerMask ShootableLayers();     // what a person's bullets can hit, and the crosshair can be on
+  static LayerMask BotShootableLayers();  // what a bot's bullets can hit
 
-  Event<> ShootedRemotely;   // its owner's client has told of a shot
-  Event<bool, bool> Updaed;  // in each cycle and click: the crosshair is about on somebody; the trigger is held
+  Event<> ShootedRemotely;   // another client has told of a shot of this gun
+  Event<bool, bool> Updaed;  // in each cycle and click: is somebody near the crosshair; is the trigger held
   const WeaponModel& Info() const { return m_info; }
 
   void Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) override;
@@ -59,7 +59,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   float MoveSpeedModifier() const override;
   void ChangeMeshView(bool visible) override;
   void ChangeStateViewNoDamage(bool isActive, Color color) override;
-  void SetRenderTexture(Ref<Texture> picture);  // of the gun, for menus; it is kept until the next one
+  void SetRenderTexture(Ref<Texture> picture);  // a picture of the gun, for menus; the gun keeps it until the next one
 
   void ActivateWeapon() override;
   RoutineHandle DeactivateWeapon(bool force) override;
@@ -84,19 +84,19 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   }
 
  protected:
-  // Several in a long frame, so that no shot is lost. Whether it hurt somebody.
+  // Called for each 1/60 s, several times in a long frame, so that no shot is lost. Returns whether it hurt somebody.
   virtual bool Cycle(const ShootQuestion& question);
-  // One shot along the look. Whether it hurt somebody.
+  // Fires once in the direction of the look. Returns whether that hurt somebody.
   virtual bool Shoot(const Ray& ray) = 0;
-  // How each shot begins: a round, the pause until the next one, what is seen and heard. False: the gun doesn't fire.
+  // Begins each shot: takes a round, starts the pause until the next one, shows the fire. False: the gun doesn't fire.
   bool ShootEmulated();
   void StartPause(float seconds);
-  Ray GetRayShoot(const Ray& look);  // as far off as its owner's aim is unsteady
+  Ray GetRayShoot(const Ray& look);  // strays as far as its owner's aim is unsteady
   int GetDamage(Ref<IGamePlayerController> victim, Vec3 hit) const;
   void SpendRound();
   void OnEnemyHit();
   void PlayFire();
-  virtual void ResetState();  // drawn, put away, or with other numbers
+  virtual void ResetState();  // called when the gun is drawn or put away, or gets other numbers
 
   bool IsReady() const;
   bool IsPressed() const { return m_isPressFire; }
@@ -118,7 +118,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   void OnSettingsChanged();
   void OnKill(const KillLocalEnemy& kill);
-  // The weapon's own number and what its perks add.
+  // The weapon's own number, with what its perks add.
   float GetCurrentTimeForShoot() const;
   float GetRechargeTime() const;
   Ref<AnimatorController> CurrentAnimatorController() const;
@@ -142,22 +142,22 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   std::vector<Ref<RendererManager>> m_renderers;
   LazyInjection<IClientSettings> m_settings;
 
-  // Since Init.
+  // Set by Init.
   Ref<IPlayerWeaponController> m_owner;
   Ref<IGamePlayerController> m_player;
   Ref<AnimationSyncController> m_animation;
   Ref<IAutoAimController> m_autoAim;
-  Ref<Camera> m_camera;  // of the local player's own guns
+  Ref<Camera> m_camera;  // only for guns of the local player
   WeaponSlotType m_slotType{};
   MainWeaponModel m_equipped;
   Ref<WeaponContainer> m_preset;
   std::vector<std::unique_ptr<WeaponAbility>> m_abilities;
 
   bool m_isAimActive = false, m_isPressFire = false, m_isWarm = false;
-  bool m_needReloadOnActive = false;  // was drawn with an empty clip
-  float m_acceleration = 0;           // seconds since the trigger is held
+  bool m_needReloadOnActive = false;  // the gun was drawn with an empty clip
+  float m_acceleration = 0;           // seconds that the trigger has been held
   double m_nextShootTime = 0, m_lastShootTime = 0;
-  float m_pause = 0;  // seconds behind the last shot, with what perks make of it
+  float m_pause = 0;  // seconds from the last shot to the next, with the effect of perks
   AutoShoot m_autoShoot;
   Ref<BarrelSmokeNew_FX> m_currentSmokeFX;
   Ref<Texture> m_renderedWeapon;

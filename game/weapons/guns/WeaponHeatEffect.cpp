@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Something on the gun beside it glows after many shots.
+// Lets a part of the gun glow after many shots.
 class WeaponHeatEffect final : public BaseGameObject {
  public:
   void OnCreate() override {
@@ -46,11 +46,11 @@ class WeaponHeatEffect final : public BaseGameObject {
   Color heatColor;
   Ref<Renderer> targetRenderer;
   float alphaPerShot = 0.025f;
-  float cooldownTimeout = 1;    // seconds after the last shot
-  float cooldownSpeed = 0.05f;  // in a sixtieth of a second
-  Curve alphaCurve;             // how strongly it glows, by its heat
+  float cooldownTimeout = 1;    // seconds from the last shot until it cools down
+  float cooldownSpeed = 0.05f;  // how much alpha is lost in a sixtieth of a second
+  Curve alphaCurve;             // how strongly the part glows, by its heat
 
-  float m_currentAlpha = 0, m_targetAlpha = 0;  // the heat that is seen runs after the real one
+  float m_currentAlpha = 0, m_targetAlpha = 0;  // the heat that is seen, and the real one, which it follows
   double m_cooldownTime = 0;
 };
 

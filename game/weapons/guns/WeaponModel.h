@@ -13,19 +13,19 @@ class Camera;
 
 namespace game {
 
-// What a gun's template says of its object: the points that matter, and what is seen of a shot.
+// What a gun's template says about its object: the points that matter, and what is seen of a shot.
 struct WeaponModel {
-  Ref<SceneObject> tracerPoint;      // the muzzle
-  Ref<SceneObject> projectilePoint;  // where things leave it that fly by themselves
+  Ref<SceneObject> tracerPoint;      // at the muzzle
+  Ref<SceneObject> projectilePoint;  // where projectiles leave the gun
   Ref<SceneObject> aimPivot;
   Ref<ParticleSystem> particlesFire, particlesShell;
-  Ref<SceneObject> smokeFx;       // a template: it curls out of the barrel after a shot
-  Ref<ParticleSystem> sparks;     // of the muzzle; developers can switch them off
-  std::string specialDecalGroup;  // of marks that only it leaves
-  float accelerationTime = 0;     // seconds that the trigger is held before the first round leaves
+  Ref<SceneObject> smokeFx;       // a template: smoke that curls out of the barrel after a shot
+  Ref<ParticleSystem> sparks;     // at the muzzle; developers can switch them off
+  std::string specialDecalGroup;  // names marks that only this gun leaves
+  float accelerationTime = 0;     // seconds that the trigger must be held before the first shot
 
   void SetSparksEnable(bool on) const;
-  // Where a thing in one's own hands is drawn: they have a field of view of their own, in degrees.
+  // Where something in the player's own hands is seen: hands are drawn with another field of view, given in degrees.
   static Vec3 AsDrawn(Vec3 inHands, const Camera& camera, float weaponFov);
   Vec3 FovFixedTracerPoint(const Camera& camera, float weaponFov) const;
 

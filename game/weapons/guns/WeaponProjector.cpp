@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Throws a thing with each shot, which does the hurting.
+// Throws a projectile with each shot; only the projectile hurts.
 class WeaponProjector final : public WeaponController {
  public:
   static void Fields(auto&& field) {
@@ -20,7 +20,7 @@ class WeaponProjector final : public WeaponController {
   }
 
  protected:
-  // Whoever runs ahead throws harder.
+  // A player who runs forward throws faster.
   bool Shoot(const Ray& look) override {
     if (!ShootEmulated()) return false;
     const auto movement = Player().PlayerMoveController();
@@ -39,8 +39,8 @@ class WeaponProjector final : public WeaponController {
 
   float m_throwPower = 0;  // metres a second
   std::string m_projectilePrefabName;
-  bool m_animateUncover = true;  // who throws all that he holds draws another one
-  float m_delay = 0.5f;          // seconds until then
+  bool m_animateUncover = true;  // true: each throw empties the hand, and another one is drawn
+  float m_delay = 0.5f;          // seconds until that
 };
 
 const Registered<WeaponProjector> registered;

@@ -26,7 +26,7 @@ LayerMask WeaponController::BotShootableLayers() {
   return Layers::GetLayerMasks({"Enemy", "PlayerCollisionLayer", "Player", "Friend", "Shield", "Shootable"});
 }
 
-// --- when it fires
+// --- when the gun fires
 
 bool WeaponController::UpdateCycle(const ShootQuestion& question) {
   constexpr float Step = 1 / 60.0f;
@@ -134,7 +134,7 @@ bool WeaponController::ShootEmulated() {
   return true;
 }
 
-// A held trigger fires at the gun's own pace, however long the frames are: what this shot came late counts for the next.
+// A held trigger fires at the gun's own pace, however long frames are: after a late shot the next one comes sooner.
 void WeaponController::StartPause(float seconds) {
   const double now = Clock::Now();
   const bool wasHeld = now - m_nextShootTime < Clock::FrameTime();
@@ -151,7 +151,7 @@ void WeaponController::OnShoot() {
   Broadcaster::Raise(game::Shooted{*this});
 }
 
-// What is in the air already stays there; a fresh shot brings its own.
+// Smoke that is in the air already stays there; each shot brings new smoke.
 void WeaponController::TryPerformSmokeFX() {
   if (!m_info.smokeFx) return;
   if (m_currentSmokeFX && m_currentSmokeFX->Object().IsActive()) {
@@ -164,7 +164,7 @@ void WeaponController::TryPerformSmokeFX() {
   m_currentSmokeFX->Simulate();
 }
 
-// Behind the eyes, where nobody sees it.
+// Shows a tracer and a mark behind the eyes, where nobody sees them.
 void WeaponController::EmulateHitToAwodSpikes() {
   if (!m_camera || std::exchange(m_isWarm, true)) return;
   const SceneObject& eyes = m_camera->Object();
@@ -203,7 +203,7 @@ int WeaponController::GetDamage(Ref<IGamePlayerController> victim, Vec3 hit) con
   return damage;
 }
 
-// --- its perks
+// --- what perks change
 
 float WeaponController::GetCurrentTimeForShoot() const {
   float time = Numbers().HitSpeed();
@@ -230,7 +230,7 @@ void WeaponController::OnDamageTo(IGamePlayerController& victim, const DamageMes
   for (const auto& ability : m_abilities) ability->OnDamageTo(victim, hit);
 }
 
-// --- its rounds
+// --- the gun's rounds
 
 void WeaponController::ResetAmmo() {
   m_magazine = Magazine::Full(Numbers());

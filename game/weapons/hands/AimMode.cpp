@@ -41,7 +41,7 @@ void AimMode::ChangeAim(bool aim) {
 }
 
 void AimMode::LookThroughSight(bool aim) {
-  constexpr float back = 0.9f;  // the way back is a little shorter
+  constexpr float back = 0.9f;  // lowering the gun takes a little less time
   const float seconds = Preset().aimFovTime * Preset().aimFovSpeedChangeMultipler;
   if (m_cameraFov) m_cameraFov->ChangeBaseFOV(aim ? Preset().aimFOV : 1, aim ? seconds : seconds * back);
   m_meshFov.Stop();
@@ -106,7 +106,7 @@ void AimMode::ResetFovAndOffset(int fov, Vec3 offset) {
   if (const auto graphics = GraphicsManager::Instance()) graphics->SetWeaponFOVandOffset(m_currentFov, offset);
 }
 
-// The gun in them shows and hides itself.
+// Shows or hides only the hands: the gun does that by itself.
 void AimMode::ChangeHandMehsState(bool visible) const {
   SceneObject& root = *m_owner.PlayerController()->CameraInfo()->fpvRoot;
   for (const Ref<SkinnedMeshRenderer>& hand : root.FindAllInChildren<SkinnedMeshRenderer>(Which::All))

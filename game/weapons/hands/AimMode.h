@@ -9,15 +9,15 @@ struct ICameraFOVController;
 struct IPlayerCameraController;
 struct ISubResolutionRendering;
 
-// Through the sight or the scope: what camera, hands and weapon's view do while the local player's gun aims.
+// What camera, hands and the weapon's picture do while the local player aims through a sight or scope.
 class AimMode {
  public:
   AimMode(IPlayerWeaponController& owner, Component& host);
 
-  void AimHandler();           // the button
-  void ChangeAim(bool aim);    // takes its time
-  void DisableAimImmidiate();  // whatever is under way
-  // How the thing in the hands is drawn.
+  void AimHandler();           // called when the aim button is pressed
+  void ChangeAim(bool aim);    // begins or ends aiming, which takes some time
+  void DisableAimImmidiate();  // ends aiming at once, whatever is under way
+  // Sets how the thing in the hands is drawn.
   void ResetFovAndOffset(int fov, Vec3 offset);
 
  private:

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// What somebody has to fight with, and what of it is in the hands.
+// All weapons of a player, and which one is in the hands.
 struct Arms {
-  std::vector<Ref<IWeaponController>> mainWeapons;  // by slot; none: couldn't be made
+  std::vector<Ref<IWeaponController>> mainWeapons;  // by slot; null: it couldn't be made
   Ref<MeleeWeaponController> knife;
   Ref<IWeaponController> current;
-  int selectedSlot = 0;  // of the next life, too
+  int selectedSlot = 0;  // the next life begins with it, too
   WeaponInternalType inUse = WeaponInternalType::Main;
 
   Ref<IWeaponController> At(int slot) const {

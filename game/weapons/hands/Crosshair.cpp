@@ -13,7 +13,7 @@ namespace {
 
 constexpr float Reach = 1000;  // metres
 
-// Who is invisible isn't given away by it.
+// Invisible players don't count: the crosshair mustn't give them away.
 bool IsEnemy(const SceneObject& root) {
   const auto player = root.Find<IGamePlayerController>();
   return (root.tag == PlayerTags::ENEMY || root.tag == PlayerTags::LOCAL_PLAYER) && !(player && player->IsInvisible());

@@ -33,7 +33,7 @@ LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& ho
   for (int slot = int(std::ssize(arms.mainWeapons)) - 1; slot >= 0; --slot) {
     if (!arms.At(slot)) continue;
     ListenTo(*arms.At(slot));
-    arms.selectedSlot = slot;  // the first that there is
+    arms.selectedSlot = slot;  // in the end the first slot with a gun
   }
   if (arms.knife) {
     m_melee.emplace(arms.knife->Preset(), CameraTransform());
@@ -74,7 +74,7 @@ void LocalHands::ListenTo(IWeaponController& weapon) {
   weapon.ChangeWeaponRequest += {this, &LocalHands::NeedChangeWeaponHandler};
   weapon.CooldownStarted += {this, [this, &weapon](float time) { m_owner.CooldownStarted.Raise(weapon, time); }};
   weapon.MomentalHideCooldownShoot += {this, [this, &weapon] { m_owner.MomentalHideCooldownShoot.Raise(weapon); }};
-  // The others are loaded meanwhile, which nobody needs to hear of.
+  // Guns that aren't in the hands are loaded meanwhile, which nobody needs to hear of.
   const auto isInHands = [this, &weapon] { return m_arms.current.Get() == &weapon; };
   weapon.AmmoChnaged += By(this, [=, this, &weapon] {
     if (isInHands()) m_owner.MainWeaponAmmoChanged.Raise(weapon);
@@ -111,7 +111,7 @@ void LocalHands::Update() {
   if (m_arms.inUse != WeaponInternalType::Main) return;
 
   if (m_input->IsAimHeld() && !weapon->IsActiveAim()) ToggleAim();
-  const bool mayFight = !IsBattleAwaited();  // knife and gun may do so without a press
+  const bool mayFight = !IsBattleAwaited();  // else knife and gun could attack by themselves too early
   if (m_melee && mayFight) UpdateMelee();
   const bool isAutoShoot = weapon->Preset().isAutoShoot && m_settings->Controls().AutoShoot;
   const Ray ray = CenterScreen();
@@ -126,7 +126,7 @@ void LocalHands::Update() {
   m_owner.Updated.Raise(*weapon, seen);
 }
 
-// A finger's tap counts only if the hands are free; a mouse button that is held does as soon as they are.
+// A finger's tap counts only if the hands are free; a held mouse button counts as soon as they are.
 void LocalHands::ToggleAim() {
   if (m_trigger.HasGun()) m_aim.AimHandler();
 }
@@ -145,7 +145,7 @@ bool LocalHands::HasTarget() const {
   return finder && finder->Target();
 }
 
-// The dead choose for their next life.
+// Dead players choose the gun for their next life.
 void LocalHands::TrySelectMainWeapon(int slot) {
   if (!m_arms.At(slot)) return;
   if (m_arms.inUse == WeaponInternalType::None) m_arms.selectedSlot = slot;
@@ -189,7 +189,7 @@ void LocalHands::DrawGun() {
   m_aim.ResetFovAndOffset(m_arms.current->Preset().fov, m_arms.current->Preset().offset);
 }
 
-// The gun in the hands is empty.
+// Called when the gun in the hands is empty.
 void LocalHands::NeedChangeWeaponHandler() {
   const auto loaded = std::ranges::find_if(m_arms.mainWeapons, [](const Ref<IWeaponController>& weapon) {
     return weapon && HasRounds(*weapon) && weapon->Preset().isCheckForBackup;
@@ -205,7 +205,7 @@ bool LocalHands::CheckCanChangeSniper(const IWeaponController& weapon) const {
   return !m_settings->Controls().DoNotAutoChangeToSniper || weapon.Preset().type != WeaponType::Sniper;
 }
 
-// There is somebody whom it could hit.
+// Whether the gun could hit somebody right now.
 bool LocalHands::CanAutoSelectWeapon(const IWeaponController& weapon) const {
   if (Player().IsDead() || weapon.CurrentClipAmmo() <= 0 || !CheckCanChangeSniper(weapon) || !HasTarget()) return false;
   if (!weapon.Preset().isDistanceBlockOn) return true;
@@ -220,7 +220,7 @@ void LocalHands::StartDying() {
   m_trigger.Reset();
   OnHealFinished();
   m_aim.DisableAimImmidiate();
-  m_crosshair.LoseFocus();  // or whoever was aimed at would be marked until the next life
+  m_crosshair.LoseFocus();  // else a player who was aimed at would stay marked until the next life
   if (m_arms.current) m_arms.current->DeactivateWeapon(true);
   if (m_arms.knife) m_arms.knife->DeactivateAttack();
   m_arms.inUse = WeaponInternalType::None;
@@ -246,7 +246,7 @@ void LocalHands::TakeInHands(WeaponInternalType what, int fov, Vec3 offset) {
   m_aim.ResetFovAndOffset(fov, offset);
 }
 
-// Another one may be on its way already.
+// If another gun is on its way already, that one is drawn.
 void LocalHands::TakeGunBack() {
   if (m_arms.inUse == WeaponInternalType::None) return;
   m_arms.inUse = WeaponInternalType::Main;
@@ -286,7 +286,7 @@ void LocalHands::SetupActiveAbility() {
   if (!ability) return;
   if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&ability->Preset())) {
     ability->AbilityStarted += By(this, [this, held] {
-      m_trigger.Release();  // a finger that still fires has to press again after a throw, unlike after a stab
+      m_trigger.Release();  // a finger that still fires has to press again after a throw, but not after a stab
       TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
     });
     ability->AbilityFinished += {this, &LocalHands::TakeGunBack};

@@ -15,12 +15,12 @@ struct IBattleModeController;
 struct IBattleSceneController;
 struct IInputController;
 
-// The local player's: they do what its fingers want.
+// The local player's hands: they do what its fingers want.
 class LocalHands final : public Tracked {
  public:
-  LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // with all weapons there
-  void SetupActiveAbility();                                                // once the player is initialized
-  void Update();                                                            // each frame
+  LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // needs all weapons of the player
+  void SetupActiveAbility();                                                // called once the player is initialized
+  void Update();                                                            // called in each frame
 
   void TrySelectMainWeapon(int slot);
   void SelectMainWeapon(int slot);
@@ -39,7 +39,7 @@ class LocalHands final : public Tracked {
   void ReloadingStopped(IWeaponController& weapon, bool aborted, bool needAim);
   void ToggleAim();
   void UpdateSpread(const IWeaponController& weapon);
-  bool HasTarget() const;  // for the help with aiming
+  bool HasTarget() const;  // the help with aiming has found somebody
 
   Routine ChangeWeapon(Ref<IWeaponController> next);
   void FinalizeWeaponChanging(IWeaponController& weapon);
@@ -51,7 +51,7 @@ class LocalHands final : public Tracked {
   void StartDying();
   void Respawn();
 
-  // The gun makes room for something else, and comes back.
+  // Puts the gun away for something else, and takes it back later.
   void TakeInHands(WeaponInternalType what, int fov, Vec3 offset);
   void TakeGunBack();
   void UpdateMelee();
@@ -66,12 +66,12 @@ class LocalHands final : public Tracked {
   Ref<IBattleModeController> m_mode;
   Ref<IInputController> m_input;
   LazyInjection<IClientSettings> m_settings;
-  bool m_wantsAim = true;  // aims again after a reload, unless the mouse button was let go meanwhile
+  bool m_wantsAim = true;  // aims again after a reload, unless the mouse button was released meanwhile
   game::Crosshair m_crosshair;
   Trigger m_trigger;
   AimMode m_aim;
   SpreadController m_spread;
-  std::optional<MeleeController> m_melee;  // none: no knife
+  std::optional<MeleeController> m_melee;  // empty: the player has no knife
   bool m_canStab = false;
   RoutineHandle m_change;
 };

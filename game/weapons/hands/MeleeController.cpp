@@ -18,7 +18,7 @@ bool MeleeController::IsInVision(const PlayerModel& model, const Reach& reach) c
          !model.Controller->IsDead() && model.Controller->IsVisible();
 }
 
-// Or clearly closer to the middle of the view.
+// Whether the other player is nearer than the target, or clearly closer to the middle of the view.
 bool MeleeController::IsNearer(const Reach& other) const {
   return other.distance < m_reach.distance || other.angle < m_reach.angle - m_preset.errorAngle;
 }

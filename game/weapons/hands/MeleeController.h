@@ -8,15 +8,15 @@ namespace game {
 
 struct MeleeWeaponContainer;
 
-// Whom the local player's knife would go for: near, before the camera and in sight.
+// Finds whom the local player's knife would stab: somebody near, before the camera and in sight.
 class MeleeController {
  public:
   MeleeController(const MeleeWeaponContainer& preset, SceneObject& camera) : m_preset(preset), m_camera(camera) {}
 
   Ref<PlayerModel> Target() const { return m_target; }
   bool isHit() const { return m_isHit; }                           // false: the target is too far off to be hurt
-  void CheckAvailable(std::span<const Ref<PlayerModel>> players);  // each frame
-  Event<bool> eChangeAvailable;                                    // there is a target; also when isHit changes
+  void CheckAvailable(std::span<const Ref<PlayerModel>> players);  // called in each frame
+  Event<bool> eChangeAvailable;                                    // there is a target; also raised when isHit changes
 
  private:
   struct Reach {
@@ -31,7 +31,7 @@ class MeleeController {
   const Ref<SceneObject> m_camera;
   Ref<PlayerModel> m_target;
   Reach m_reach;
-  bool m_isHeld = false, m_isHit = false;  // held: there is a target, though it may have left the room
+  bool m_isHeld = false, m_isHit = false;  // m_isHeld: there is a target, even if it has just left the room
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ Routine MeleeWeaponController::Attack(Ref<SceneObject> enemy, Ref<SceneObject> c
   onEndAttack.Raise();
 }
 
-// On the side of the enemy that one sees, higher if one looks up.
+// Shows the hit on the side of the enemy that the camera sees, and higher if the camera looks up.
 void MeleeWeaponController::ShowHit(SceneObject& enemy, const SceneObject& camera) const {
   constexpr Vec3 up(0, 1, 0);
   constexpr float chest = 0.4f, before = 0.2f;

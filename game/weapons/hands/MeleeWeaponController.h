@@ -5,12 +5,12 @@
 
 namespace game {
 
-// A knife. Its object is there only while somebody stabs.
+// A knife. Its object is active only during a stab.
 class MeleeWeaponController : public BaseGameObject {
  public:
   const MeleeWeaponContainer& Preset() const { return *m_preset; }
   void ActivateAttack(Ref<SceneObject> enemy, SceneObject& camera, bool isHit);
-  void DeactivateAttack();  // puts it away unnoticed
+  void DeactivateAttack();  // puts the knife away without onEndAttack
   Event<> onEndAttack;
 
   static void Fields(auto&& field) {
@@ -25,11 +25,11 @@ class MeleeWeaponController : public BaseGameObject {
   void ShowHit(SceneObject& enemy, const SceneObject& camera) const;
 
   Ref<MeleeWeaponContainer> m_preset;
-  Ref<SceneObject> m_particles;    // of a hit
-  float m_perticlesDelay = 0.15f;  // seconds until it hits
+  Ref<SceneObject> m_particles;    // shown at a hit
+  float m_perticlesDelay = 0.15f;  // seconds until the knife hits
 };
 
-// In the hands of others: only to look at.
+// The knife in other players' hands, which is only to be looked at.
 struct EmptyMeleeWeaponController final : MeleeWeaponController {
   static void Fields(auto&&) {}
 };

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Each shot pushes the view up and to a side, on from where it is, and then it comes back.
+// Each shot pushes the view up and to a side, from where it just is. Then the view comes back.
 class RecoilController final : public BaseGameObject, public IRecoilController {
  public:
   void OnCreate() override { Broadcaster::On<Shooted>() += {this, &RecoilController::AddRecoil}; }
@@ -23,7 +23,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
     return weapon->EquippedWeaponData().ServerContainer.RecoilData().Sens;
   }
 
-  // In a long frame it is there and already on its way back.
+  // In a long frame the view may reach its target and already begin to come back.
   void UpdateRecoil() override {
     float frame = Clock::FrameTime();
     if (m_recoilState == RecoilState::Recoiling) {
@@ -62,7 +62,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
     m_recoilState = RecoilState::Recoiling;
   }
 
-  // The longest way takes that time, a shorter one less. What is left of the frame.
+  // The longest way takes `seconds`, a shorter one less. Returns what is left of the frame.
   float MoveTo(Vec3 target, float seconds, float frame, RecoilState then) {
     const float way = glm::distance(m_current, target);
     const float needed = m_maxRecoilDistanse > 0 ? std::max(seconds, 0.0f) * way / m_maxRecoilDistanse : 0;
@@ -76,7 +76,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
   }
 
   RecoilState m_recoilState = RecoilState::None;
-  Vec3 m_current{0}, m_target{0};  // degrees: up, to the right
+  Vec3 m_current{0}, m_target{0};  // degrees up and to the right
   float m_maxRecoilDistanse = 0, m_recoilTime = 0, m_recoverTime = 0;
 };
 

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// Where a shot at somebody is seen to end: past the eyes, if it was at me.
+// Where a shot at a player is seen to end. A shot at the local player goes past its eyes.
 Vec3 HitPoint(const IGamePlayerController& player, bool isHead) {
   if (!player.IsCurrentPlayer()) return (isHead ? player.HeadPoint() : player.CharacterInfo()->bodyPoint)->Position();
   const SceneObject& eyes = *player.CameraInfo()->cameraTransform;
@@ -33,7 +33,7 @@ Vec3 HitPoint(const IGamePlayerController& player, bool isHead) {
 RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host)
     : m_owner(owner), m_arms(arms), m_host(host) {
   Player().RemotePlayerRespawned += {this, &RemoteHands::BeginLife};
-  Player().LocalPlayerRespawned += {this, &RemoteHands::BeginLife};  // a bot that is decided here
+  Player().LocalPlayerRespawned += {this, &RemoteHands::BeginLife};  // for bots that this client controls
   Player().PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { EndLife(); }};
   Player().RemotePlayerDeathStateChanged += By(this, [this](const IGamePlayerController& player) {
     if (player.IsDead()) EndLife();
@@ -67,7 +67,7 @@ Routine RemoteHands::ActivateLater() {
   TakeGun();
 }
 
-// Knife and ability are put away with their own motions.
+// Draws the gun, unless knife or ability are in the hands: their own animations put those away.
 void RemoteHands::TakeGun() {
   if (!m_other) ActivateRemoteWeapon();
 }
@@ -89,7 +89,7 @@ void RemoteHands::TakeInstead(Ref<SceneObject> other) {
   if (m_other) m_other->SetActive(true);
 }
 
-// Knife and ability come and go with their own motions.
+// Only changes of guns are shown here: animations bring knife and ability, and take them away.
 void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool isFirst) {
   using enum WeaponInternalType;
   const WeaponInternalType before = std::exchange(m_arms.inUse, inUse);
@@ -97,7 +97,7 @@ void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse,
   if (Player().IsDead() || (movement && movement->LocallyDead())) return;
   if (inUse == None) return TakeInstead(nullptr);
   const auto animation = Player().AnimationSyncController();
-  if (isFirst && inUse == Ability && animation) animation->AnimateGrenadeStart();  // the call came before this client
+  if (isFirst && inUse == Ability && animation) animation->AnimateGrenadeStart();  // began before this client came
   if (inUse != Main || !m_arms.At(slot) || (before != None && slot == m_arms.selectedSlot)) return;
   m_arms.selectedSlot = slot;
   if (isFirst) return ActivateRemoteWeapon();
@@ -111,7 +111,7 @@ void RemoteHands::OnStateEntered(const StateInfo& state) {
 void RemoteHands::OnStateExited(const StateInfo& state) {
   static const int down = NameHash("Change_weapons_Down"), heal = NameHash("Medic_anim");
   if (state.nameHash == heal) Player().CharacterInfo()->healingObject->SetActive(false);
-  // A shot or a hit may end it, and then the other gun isn't drawn.
+  // A shot or a hit may end this state. Then, too, the other gun has to be drawn.
   if (state.nameHash == down) TakeGun();
 }
 
@@ -119,7 +119,7 @@ void RemoteHands::TakeKnife() {
   if (m_arms.knife) TakeInstead(m_arms.knife->Object());
 }
 
-// A throw may have ended the stab.
+// If a throw has ended the stab, the knife is out of the hands already.
 void RemoteHands::PutKnifeAway() {
   if (!HoldsKnife()) return;
   TakeInstead(nullptr);
@@ -131,7 +131,7 @@ void RemoteHands::TakeAbility() {
   if (slot && slot->ActiveAbility()) TakeInstead(slot->ActiveAbility()->Object());
 }
 
-// A stab may have ended the throw, and then the knife stays.
+// If a stab has ended the throw, the knife stays in the hands.
 void RemoteHands::PutAbilityAway() {
   if (!HoldsKnife()) ActivateRemoteWeapon();
 }
@@ -155,7 +155,7 @@ void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
   ShowFire();
 }
 
-// While the body is still turning there, a streak would begin beside the gun.
+// While the body still turns there, a streak would begin beside the gun.
 bool RemoteHands::IsLookingTowards(Vec3 point) const {
   const auto hub = FindController<IBattleSceneController>();
   const Ref<IKAimController> look = Player().IKAimController();

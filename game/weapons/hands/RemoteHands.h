@@ -8,17 +8,18 @@ struct StateInfo;
 
 namespace game {
 
-// Those of anybody else: they show what its own client tells.
+// The hands of anybody but the local player: they show what the player's own client tells.
 class RemoteHands final : public Tracked {
  public:
-  RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // with all weapons there
+  RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // needs all weapons of the player
 
-  // As its client's state says. isFirst: what was in use before this client came isn't seen being drawn.
+  // Shows the weapon that the state of the player's client names. isFirst: it was in use before this client came, so
+  // nobody sees it drawn.
   void TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool isFirst);
-  // A shot that its client has told of. target: whom it hit; none: a wall.
+  // Shows a shot that the player's client has told. `target` is who was hit; null: a wall.
   void ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead);
   void ShowFire();
-  void HoldFire(bool on);  // of a weapon that burns as long as it fires
+  void HoldFire(bool on);  // for weapons that burn as long as they fire
 
  private:
   IGamePlayerController& Player() const { return *m_owner.PlayerController(); }
@@ -30,7 +31,7 @@ class RemoteHands final : public Tracked {
   Routine ActivateLater();
   void TakeGun();
   void ActivateRemoteWeapon();
-  void TakeInstead(Ref<SceneObject> other);  // knife or ability, in place of what is held; none: empties the hands
+  void TakeInstead(Ref<SceneObject> other);  // takes knife or ability instead of the gun; null: empties the hands
   void TakeKnife();
   void PutKnifeAway();
   void TakeAbility();
@@ -40,7 +41,7 @@ class RemoteHands final : public Tracked {
   IPlayerWeaponController& m_owner;
   Arms& m_arms;
   Component& m_host;
-  Ref<SceneObject> m_other;  // in the hands instead of the gun
+  Ref<SceneObject> m_other;  // what is in the hands instead of the gun
   RoutineHandle m_activation;
 };
 

@@ -11,23 +11,23 @@ class SpreadController {
  public:
   struct Stance {
     PlayerPhysicalState state = PlayerPhysicalState::Stand;
-    float moveInput = 0;  // of the stick, 0 to 1
+    float moveInput = 0;  // tilt of the stick, 0 to 1
     bool isAiming = false;
   };
 
   float TotalSpread() const { return m_totalSpread; }
   void OnShoot(const SpreadSettings& ofWeapon, bool isAiming);
-  void ResetSpread() { m_shots = {}; }  // for another weapon
+  void ResetSpread() { m_shots = {}; }  // called for another weapon
   void Update(const SpreadSettings& ofWeapon, const Stance& stance, float dt);
 
  private:
   struct Shots {
     float spread = 0, step = 0, cooldown = 0;
-    bool isFresh = false;  // the shot's own frame shows all of it, and the next one settles for both
+    bool isFresh = false;  // the frame of a shot shows all of its spread; the next one settles for both
     float unsettled = 0;   // seconds
     void Settle(float dt);
   };
-  struct Blend {  // reaches its target in a fifth of a second
+  struct Blend {  // reaches its target within a fifth of a second
     float value = 0, start = 0, target = 0, time = 0;
     float Towards(float newTarget, float dt);
   };

@@ -39,7 +39,7 @@ TEST_F(Spread, ShotsAddUpAndSettle) {
 }
 
 TEST_F(Spread, MovingFallingAndAimingCount) {
-  EXPECT_FLOAT_EQ(After(0.3f, {.moveInput = 1}), 2);  // pushes off before it moves
+  EXPECT_FLOAT_EQ(After(0.3f, {.moveInput = 1}), 2);  // the stick is tilted, but the player doesn't move yet
   EXPECT_FLOAT_EQ(After(0.3f, {Move, 1}), 2.5f);
   EXPECT_FLOAT_EQ(After(0.3f, {Fall, 0}), 4);
   EXPECT_FLOAT_EQ(After(0.3f, {Stand, 0}), 1);

@@ -24,7 +24,7 @@ void Trigger::Reset() {
   m_shootBlockers = 0;
 }
 
-// What is held counts as soon as the gun can fire; a tap before that is lost.
+// A held button fires as soon as the gun can; a tap before that is lost.
 void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
   const Ref<IWeaponController> weapon = m_owner.CurrentWeapon();
   const bool canFire = weapon && m_owner.CurrentUseWeapon() == WeaponInternalType::Main && !ShootBlocked();
@@ -56,9 +56,9 @@ void Trigger::Update(ShootQuestion question) {
   m_touchingScreen = isTouching;
 }
 
-// Whoever fires by touching the right side lets a gun fire by itself only while a finger is there.
+// If touching the right side of the screen fires, a gun fires by itself only while a finger is there.
 bool Trigger::IsActiveShoot() const {
-  constexpr float settled = 0.5f;  // seconds after which a finger that began on a button counts
+  constexpr float settled = 0.5f;  // seconds after which a finger counts that began on a button
   if (!SettingsModel::Instance().CurrentConfig().ShootOnRightSideClick) return true;
   return m_input->IsActiveCamFinger() && (m_touchTime >= settled || !m_input->IsCameraFingerOverButton());
 }

@@ -13,7 +13,7 @@ enum class ShootBlocker : std::uint8_t {
   Distance = 1,
   HealAnimationRunning = 2,
   ChangingWeapon = 4
-};  // several at once
+};  // bits: several can be set at once
 
 // Turns what the local player's fingers do into shots.
 class Trigger {
@@ -23,19 +23,19 @@ class Trigger {
 
   void SetShootBlocker(ShootBlocker blocker, bool value);
   bool ShootBlocked() const { return m_shootBlockers != 0; }
-  // Ready in the hands, however far its target is.
+  // Whether the gun is ready in the hands, however far its target is.
   bool HasGun() const { return (m_shootBlockers & ~int(ShootBlocker::Distance)) == 0; }
-  void Release();  // whatever the finger does
-  void Reset();    // no blockers, too
+  void Release();  // stops firing, whatever the finger does
+  void Reset();    // also removes all blockers
 
   void FiringHandler(bool isClick, bool isPress, const Ray& ray);
-  // Each frame with a gun in use. What the fingers allow it adds to the question.
+  // Called in each frame with a gun in use. Adds to the question what the fingers allow.
   void Update(ShootQuestion question);
 
  private:
   bool IsActiveShoot() const;
   void ShootViaTap(IWeaponController& weapon, const Ray& ray);
-  void TellHit() const;  // of whom one looks at
+  void TellHit() const;  // tells that the player under the crosshair was hit
 
   IPlayerWeaponController& m_owner;
   const Ref<IInputController> m_input;
@@ -43,7 +43,7 @@ class Trigger {
   LazyInjection<IClientSettings> m_settings;
   std::uint8_t m_shootBlockers = 0;
   bool m_fireButtonPressed = false;
-  float m_touchTime = 0;  // seconds that the finger has looked around
+  float m_touchTime = 0;  // seconds that the finger has been looking around
   bool m_touchingScreen = false, m_shootingViaTap = false;
 };
 

@@ -19,7 +19,7 @@ int Percent(float percent, int of) { return RoundHalfEven(percent * static_cast<
 struct AddEffect final : WeaponAbility {
   WeaponAbilityEffect effectToAdd = WeaponAbilityEffect::None;
 
-  // Burning doesn't set on fire again.
+  // Only direct hits add the effect: burning doesn't set the victim on fire again.
   void OnDamageTo(IGamePlayerController& victim, const DamageMessage& hit) override {
     const auto effects = victim.Object().Find<IPeriodicEffects>();
     if (effects && effectToAdd != WeaponAbilityEffect::None && hit.type == DamageType::DefaultWeapon)
@@ -50,7 +50,7 @@ struct DamageByHealthBoost final : WeaponAbility {
   }
 };
 
-// More damage for a while once enough hits have followed each other quickly.
+// Adds damage for a while, once enough hits have followed each other quickly.
 struct DamageByHitBoost final : WeaponAbility {
   float effectTime = 3, hitTimeThreshold = 0.5f, damageModifer = 0.1f;
   int hitCount = 3;
@@ -91,7 +91,7 @@ struct DamagePersistentBoost final : WeaponAbility {
 struct ReduceDamageOnShortRange final : WeaponAbility {
   float maxPenaltyPercent = 50;
   float minPenaltyDistance = 5;   // metres up to which the whole penalty counts
-  float maxPenaltyDistance = 15;  // metres from which on there is none
+  float maxPenaltyDistance = 15;  // metres from which on there is no penalty
 
   int ModifyDamage(IGamePlayerController&, int damage, float distance) override {
     return -Percent(maxPenaltyPercent * InverseLerp(maxPenaltyDistance, minPenaltyDistance, distance), damage);
@@ -120,7 +120,7 @@ struct ReloadSpeedUpAfterKill final : WeaponAbility {
   double m_endTime = 0;
 };
 
-// Fires faster with each shot of a series.
+// Lets the gun fire faster with each shot of a series.
 struct ShootSpeedByTime final : WeaponAbility {
   float paramChange = 0.05f, maxChange = 0.5f, downTime = 1;
 
@@ -157,7 +157,7 @@ struct Vampiric final : WeaponAbility {
 using Create = std::unique_ptr<WeaponAbility> (*)(std::string_view json);
 template <class T> constexpr std::pair<std::string_view, Create> Kind{
     NameOf<T>(), [](std::string_view json) -> std::unique_ptr<WeaponAbility> {
-      auto ability = std::make_unique<T>();  // each lists only its own fields
+      auto ability = std::make_unique<T>();  // filled twice: each class lists only its own fields
       return ReadJson<WeaponAbility>(json, *ability) && ReadJson(json, *ability) ? std::move(ability) : nullptr;
     }};
 constexpr std::pair<std::string_view, Create> Kinds[] = {Kind<AddEffect>,
@@ -170,7 +170,7 @@ constexpr std::pair<std::string_view, Create> Kinds[] = {Kind<AddEffect>,
                                                          Kind<ShootSpeedByTime>,
                                                          Kind<Vampiric>};
 
-// "Weapons.AbilitySystem.Vampiric, Module": Vampiric
+// "Weapons.AbilitySystem.Vampiric, Module" becomes "Vampiric".
 std::string_view ClassName(std::string_view type) {
   type = type.substr(0, type.find(','));
   return type.substr(type.rfind('.') + 1);

@@ -15,7 +15,7 @@ struct IGamePlayerController;
 struct IWeaponController;
 struct WeaponAbilityCollection;
 
-// A perk of a gun. Each gun has its own copies, which know who holds them and remember what has happened.
+// A perk of a gun. Each gun has its own copies, which know their player, and remember what has happened.
 struct WeaponAbility {
   std::string displayName;
   bool enabled = true;
@@ -23,25 +23,25 @@ struct WeaponAbility {
   Ref<IWeaponController> weapon;
 
   virtual ~WeaponAbility() = default;
-  virtual void Reset() {}  // the gun was drawn or put away
+  virtual void Reset() {}  // called when the gun is drawn or put away
 
-  // What it adds to the gun's own number.
+  // What the perk adds to the gun's own number.
   virtual int ModifyDamage(IGamePlayerController& /*victim*/, int /*damage*/, float /*distance*/) { return 0; }
-  virtual float ModifyHitSpeed(float /*secondsBetweenShots*/) { return 0; }  // asked once for each shot
+  virtual float ModifyHitSpeed(float /*secondsBetweenShots*/) { return 0; }  // called once for each shot
   virtual float ModifyReloadSpeed(float /*seconds*/) { return 0; }
 
-  // Where the gun's owner is decided.
+  // Called on the client that decides about the gun's owner.
   virtual void OnKill(DamageType) {}
   virtual void OnEnemyHit() {}
-  // Where its victim is decided, who has survived.
+  // Called on the client that decides about the victim, if the victim has survived.
   virtual void OnDamageTo(IGamePlayerController& /*victim*/, const DamageMessage&) {}
 
   static void Fields(auto&& field) { field(Names<&WeaponAbility::displayName, &WeaponAbility::enabled>); }
 };
 
-// As designers list them. An unknown kind is left out, with an error line.
+// Reads perks as designers list them. Leaves out unknown kinds, with a line in the log.
 std::vector<std::unique_ptr<WeaponAbility>> ReadAbilities(const WeaponAbilityCollection& collection);
-// Those that are enabled, for one gun. No collection: none.
+// Creates the perks that are enabled, for one gun. No collection: no perks.
 std::vector<std::unique_ptr<WeaponAbility>> CreateAbilities(Ref<WeaponAbilityCollection> collection,
                                                             IGamePlayerController& player, IWeaponController& weapon);
 

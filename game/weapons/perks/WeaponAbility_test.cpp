@@ -10,13 +10,13 @@ namespace game {
 namespace {
 
 struct Perks : GunTest {
-  // The gun with one perk.
+  // Takes a gun with one perk.
   Shooter& HoldWith(const std::string& kind, const std::string& json) {
     collection.abilitiesJsonCollection = {{"Weapons.AbilitySystem." + kind + ", Game", json}};
     preset =
         dynamic_cast<WeaponContainer*>(TheGame::ioc().getClass<IWeaponFactory>()->GetWeaponPreset("S1_Rifle").Get());
     preset->abilitiesContainer = collection;
-    upgrade = 100 - WeaponConfigs().Find("S1_Rifle")->Damage();  // so that one sees what the perk adds
+    upgrade = 100 - WeaponConfigs().Find("S1_Rifle")->Damage();  // makes the damage 100, to show what the perk adds
     return Hold("S1_Rifle");
   }
   int Hit(Shooter& me) {
