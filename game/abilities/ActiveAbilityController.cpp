@@ -91,7 +91,7 @@ void ActiveAbilityController::ShowBurst(const SceneObject& from) const {
 
 namespace {
 
-// What others see in somebody's hand, and see and hear as he uses it.
+// The ability in other players' hands: only what is seen and heard of it.
 struct EmptyActiveAbilityController final : ActiveAbilityController {
   void OnStartedRemotely() override {
     MakeSound("Use");

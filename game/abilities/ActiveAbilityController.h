@@ -9,7 +9,8 @@ namespace game {
 struct LocalDamageMessageSended;
 struct KillLocalEnemy;
 
-// Base of all abilities. Time, kills and damage charge it, and each use takes PointsToUse. A kind says what a press does:
+// Base of all abilities. Time, kills and damage charge it, and each use takes PointsToUse. A subclass says what a press
+// does:
 //
 //   bool DashAbilityController::StartApply() {
 //     if (!ActiveAbilityController::StartApply()) return false;
@@ -17,8 +18,8 @@ struct KillLocalEnemy;
 //     return true;
 //   }
 //
-// and calls EndApplyHandler when that is over, in a later frame. Its object is shown only while it is held, so it counts time
-// in OnUpdate.
+// and calls EndApplyHandler when that is over, in a later frame. The ability's object is active only while it is held,
+// so subclasses count time in OnUpdate.
 class ActiveAbilityController : public BaseGameObject, public IActiveAbilityController {
  public:
   SceneObject& Object() const override { return Component::Object(); }
@@ -29,11 +30,11 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   void SetCurrentPoints(float points);
   Event<> AbilityPointsUpdated;
 
-  virtual void Init(IGamePlayerController& owner);  // of the local player's; those of others stay as they are
+  virtual void Init(IGamePlayerController& owner);  // only for the local player's ability
   void OnPressAbility(bool isPress);
-  virtual void Reset();  // puts it away, as at the end of a life; spent only if it IsOut
+  virtual void Reset();  // puts the ability away, as at the end of a life; takes its points only if it IsOut
 
-  // On the copies that others have.
+  // Called on copies of other players' abilities.
   virtual void OnStartedRemotely() {}
   virtual void OnEndedRempotely() {}
 
@@ -43,20 +44,20 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   }
 
  protected:
-  virtual bool StartApply() { return Available(); }  // on a press. An override asks this one first
-  virtual void EndApply() {}                         // the button was let go
-  virtual void OnUpdate();                           // each frame, held or not. An override calls this one first
-  virtual void EndApplyHandler();                    // the use is over
-  virtual bool IsOut() const { return false; }       // what it makes is in the world, though the use goes on
+  virtual bool StartApply() { return Available(); }  // called for a press; an override asks this one first
+  virtual void EndApply() {}                         // the button was released
+  virtual void OnUpdate();                           // called in each frame; an override calls this one first
+  virtual void EndApplyHandler();                    // ends the use, and takes its points
+  virtual bool IsOut() const { return false; }       // thrown or put up already, though the use goes on
 
-  // What the template is set up with: PresetAs<DashAbilityContainer>().
+  // The preset that the template names, as its own type: PresetAs<DashAbilityContainer>().
   template <class Container> const Container& PresetAs() const { return dynamic_cast<const Container&>(*m_preset); }
   IGamePlayerController& Owner() const { return *m_owner; }
   SceneObject& CameraTransform() const { return *m_cameraTransform; }
-  void MakeSound(std::string_view soundType) const;  // of its own sounds
-  void ShowBurst(const SceneObject& from) const;     // its effect, forward from there; none: nothing
+  void MakeSound(std::string_view soundType) const;  // one of the ability's own sounds
+  void ShowBurst(const SceneObject& from) const;     // shows m_effect, if there is one, forward from that object
 
-  double lastApplyTime = 0;  // until then presses don't count; game time
+  double lastApplyTime = 0;  // presses don't count before this moment of game time
 
  private:
   void AddPoints(float points);
@@ -68,7 +69,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   Ref<IGamePlayerController> m_owner;
   Ref<SceneObject> m_cameraTransform;
   float m_currentCollectedPoints = 0;
-  bool m_isActiveShoot = false;  // a use is under way
+  bool m_isActiveShoot = false;  // a use goes on
 };
 
 }  // namespace game

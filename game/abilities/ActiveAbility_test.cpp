@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Lasts until it is told to end.
+// An ability that goes on until a test ends it.
 struct TestAbility final : ActiveAbilityController {
   using ActiveAbilityController::EndApplyHandler;
 };
@@ -71,7 +71,7 @@ TEST_F(ActiveAbilityTest, KillsAndDamageChargeTheDeadToo) {
   EXPECT_EQ(Mine().CurrentCollectedPoints(), 0);
   PhotonMessages::SendDamageMessage(*battle.opponent->View(), To::All, {.damage = 150});
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
-  Broadcaster::Raise(KillLocalEnemy{false, PlayerKilledData()});  // a bot's
+  Broadcaster::Raise(KillLocalEnemy{false, PlayerKilledData()});  // a bot has killed
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
   for (int i = 0; i < 4; ++i) Broadcaster::Raise(KillLocalEnemy{true, PlayerKilledData()});
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 100);

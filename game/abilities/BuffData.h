@@ -7,11 +7,11 @@
 
 namespace game {
 
-// What "AddBuff" carries.
+// What the call "AddBuff" carries.
 struct BuffData {
-  bool IsReplaced = false;             // also runs beside another one of its type
+  bool IsReplaced = false;             // true: also starts while another buff runs
   float TimeActive = 0, TickTime = 0;  // seconds
-  float HealingTickMod = 0;            // share of all health, each time
+  float HealingTickMod = 0;            // part of the player's full health that each tick heals
   Bytes Serialize() const;
   static std::optional<BuffData> Deserialize(std::span<const std::uint8_t>);
 };

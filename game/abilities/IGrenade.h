@@ -2,7 +2,7 @@
 
 namespace game {
 
-// On what is thrown, and on its template.
+// On a thrown grenade, and on its template.
 struct IGrenade {
   virtual ~IGrenade() = default;
   virtual bool HurtsFriends() const = 0;

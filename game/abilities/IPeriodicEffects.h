@@ -5,11 +5,11 @@ namespace game {
 
 enum class WeaponAbilityEffect { None = -1, Burning, Poison };
 
-// Beside a player's controller.
+// Burning and poison on a player. A component beside the player's controller.
 struct IPeriodicEffects {
   virtual ~IPeriodicEffects() = default;
-  virtual void AddEffectWithAuthority(WeaponAbilityEffect,
-                                      const DamageMessage& hit) = 0;  // where the victim is decided
+  // Called by the client that decides about the victim.
+  virtual void AddEffectWithAuthority(WeaponAbilityEffect, const DamageMessage& hit) = 0;
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The slot for a player's ability: one that works for the local player, one to look at for everybody else.
+// The slot for a player's ability. The local player's ability works, everybody else's is only to be looked at.
 class PlayerAbilityController final : public PlayerComponent,
                                       public NetCalls,
                                       public IPlayerAbilityController,
@@ -73,10 +73,10 @@ class PlayerAbilityController final : public PlayerComponent,
     m_activeAbility->Object().SetActive(false);
   }
 
-  // None: there is no such ability, and the slot stays empty.
+  // Null: there is no such ability, and the slot stays empty.
   Ref<ActiveAbilityController> Create(const Hand& hand) const {
     const AbilityModel& equipped = Player().CurrentPlayerModel()->Weapons.ActiveAbility;
-    if (!equipped.Preset()) return nullptr;  // another client may name an ability that there isn't
+    if (!equipped.Preset()) return nullptr;  // another client may name an unknown ability
     const Ref<SceneObject> made = PlayerWeaponFactory::CreateActiveAbility(equipped.Id, hand);
     const Ref<ActiveAbilityController> ability = made ? made->Find<ActiveAbilityController>() : nullptr;
     if (made && !ability) made->Destroy();
@@ -86,7 +86,7 @@ class PlayerAbilityController final : public PlayerComponent,
   void OnAbilityHandler(bool isPress) {
     const Ref<IPlayerWeaponController> weapons = Player().PlayerWeaponController();
     const bool isStabbing = weapons && weapons->CurrentUseWeapon() == WeaponInternalType::Melee;
-    const bool isStunned = isPress && Player().IsStunned();  // one can still let go
+    const bool isStunned = isPress && Player().IsStunned();  // a stunned player can still release the button
     if (m_activeAbility && !isStabbing && !isStunned) m_activeAbility->OnPressAbility(isPress);
   }
 

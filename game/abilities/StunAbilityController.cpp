@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Stuns whom its trigger meets. It is there for one physics step only.
+// Stuns everybody whom its trigger meets. The trigger is there for only one physics step.
 class StunCone final : public BaseGameObject, public TriggerEnter {
  public:
   Ref<IGamePlayerController> owner;
@@ -15,7 +15,7 @@ class StunCone final : public BaseGameObject, public TriggerEnter {
   }
 };
 
-// Stuns everybody right before the player, team mates too.
+// Stuns everybody right before the player, team-mates too.
 class StunAbilityController final : public ActiveAbilityController {
  public:
   void Init(IGamePlayerController& owner) override {

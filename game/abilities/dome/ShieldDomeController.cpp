@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// How a dome comes, goes and answers shots. Curves over seconds; a curve's last key ends what it tells.
+// How a dome appears, disappears and answers shots. Curves run over seconds, each until its last key.
 struct ShieldDomeAbilityEffectContainer : Asset {
   ColorsMap _colorsMap;
   Curve _appearPushCurve, _AddedIntensityCurve;
@@ -45,12 +45,12 @@ const ShaderName ColorName = "_Color", ColorBack = "_ColorBack", Push = "_Push",
                  HitPosition = "_HitPosition", HitPush = "_HitPush", HitColor = "_HitColor", HitRadius = "_HitRadius";
 
 struct ShieldDomeSettings {
-  float radius = 1, hitPoints = 1, lifetime = 1;  // metres, seconds
-  bool blockForEveryone = false;                  // its owner's shots, too
+  float radius = 1, hitPoints = 1, lifetime = 1;  // radius: metres; lifetime: seconds
+  bool blockForEveryone = false;                  // true: blocks its owner's shots, too
 };
 
-// Keeps the shots of its owner's opponents out, until its time is over or it is shot to pieces. Its owner's client
-// decides when that is.
+// Keeps out the shots of its owner's opponents, until its time is over or it is shot to pieces. The owner's client
+// decides when it ends.
 class ShieldDomeController final : public BaseGameObject, public NetCreated, public NetState, public IDamageReceiver {
  public:
   static Ref<ShieldDomeController> Create(std::string_view prefabName, Vec3 at, const ShieldDomeSettings& settings) {
@@ -60,7 +60,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
     return dome ? dome->Find<ShieldDomeController>() : nullptr;
   }
 
-  // Only its owner's client can.
+  // Works only on the owner's client.
   void Remove() { Object().Find<NetObject>()->DestroyForAll(); }
 
   void OnNetCreated(const NetValues& settings) override {
@@ -110,7 +110,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
     m_currentLifetime = std::max(0.0f, m_currentLifetime - Clock::FrameTime());
     if (m_currentLifetime > 0) return;
     Remove();
-    Object().SetActive(false);  // an owner who has fallen silent doesn't remove it
+    Object().SetActive(false);  // at least here, if the owner's client has vanished and can't remove it
   }
 
   static void Fields(auto&& field) {
@@ -121,7 +121,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
  private:
   Ref<IGamePlayerController> OwnerPlayer() const { return PlayerOf(Object().Find<NetObject>()->Owner()); }
 
-  // An owner who has left was no friend of anybody.
+  // A dome whose owner has left counts as an opponent's.
   bool IsBlocking() const {
     if (m_settings.blockForEveryone || Object().Find<NetObject>()->IsMine()) return m_settings.blockForEveryone;
     const Ref<IGamePlayerController> owner = OwnerPlayer();
@@ -175,7 +175,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
     }
   }
 
-  // Of the local player.
+  // Called for shots of the local player.
   void OnShot(const ShootInfo& shot) {
     if (m_stopCurrentHit) m_hit.Stop();
     if (shot.hitTransform != Ref(Object()) || m_hit.IsRunning()) return;
@@ -214,7 +214,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
   RoutineHandle m_hit;
 };
 
-// Places a dome where the player stands. There is one of each player's at a time.
+// Places a dome where the player stands. Each player has only one dome at a time.
 class ShieldDomeAbilityController final : public ActiveAbilityController {
   bool StartApply() override {
     if (!ActiveAbilityController::StartApply()) return false;

@@ -12,7 +12,7 @@ namespace {
 constexpr const char* Template = "Abilities/Objects/Dome";
 
 struct ShieldDomeTest : testing::Test {
-  // Five metres before me, around the opponent.
+  // The opponent's client makes a dome around the opponent, five metres before me.
   Ref<SceneObject> SeeTheirs() {
     constexpr int Id = 200050;
     battle.room.other.Spawn({Id}, false, Template, {3.0f, 100.0f, 2.0f, false});
@@ -51,7 +51,7 @@ TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
   EXPECT_NE(&AimAhead()->Object(), dome.Get()) << "its time is over, though its owner says nothing";
 }
 
-// Wherever it stands, grenades and what else is thrown by hand fly through.
+// Grenades and other things that are thrown by hand fly through each dome.
 TEST_F(ShieldDomeTest, IsNothingToWhatIsThrown) {
   NetObject::Create(Template, {0, 0, 0}, {1, 0, 0, 0}, {3.0f, 100.0f, 10.0f, false});
   SeeTheirs();
@@ -102,7 +102,7 @@ TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {
 
   const Ref<IDamageReceiver> other = put(10);
   const Actor theirs = battle.opponent->View()->Owner();
-  battle.opponent->model->Weapons.MainWeapons.pop_back();  // a sniper's rifle
+  battle.opponent->model->Weapons.MainWeapons.pop_back();  // the sniper's rifle: the opponent keeps one gun
   other->AddDamageFrom({.damage = 30'000, .slot = WeaponSlotType::MainSecondary, .sender = theirs, .isOwnWord = true});
   battle.scene.Frames(2);
   EXPECT_TRUE(other) << "by a weapon that he hasn't got";

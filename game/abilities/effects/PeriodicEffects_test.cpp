@@ -18,7 +18,7 @@ struct PeriodicEffects : testing::Test {
 TEST_F(PeriodicEffects, HurtInTheNameOfWhoeverHit) {
   Burn();
   battle.scene.Run(4);
-  ASSERT_EQ(hits.size(), 6);  // one each half second, for three
+  ASSERT_EQ(hits.size(), 6);  // one hit each half second, for three seconds
   EXPECT_EQ(hits[0].damage, 25);
   EXPECT_EQ(hits[0].type, DamageType::EffectAll);
   EXPECT_EQ(hits[0].sender, battle.opponent->View()->Owner());
@@ -37,7 +37,7 @@ TEST_F(PeriodicEffects, HurtLessThroughAFireproofMask) {
 }
 
 TEST_F(PeriodicEffects, BeginAnewWithAnotherHit) {
-  for (int hit = 0; hit < 20; ++hit) {  // within two seconds
+  for (int hit = 0; hit < 20; ++hit) {  // twenty hits within two seconds
     Burn();
     battle.scene.Run(0.1);
   }

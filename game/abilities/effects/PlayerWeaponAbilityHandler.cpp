@@ -14,19 +14,19 @@
 namespace game {
 namespace {
 
-// What goes on hurting after a hit.
+// An effect that goes on hurting after a hit.
 struct EffectDataContainer {
   WeaponAbilityEffect effectType = WeaponAbilityEffect::None;
   DamageType damageType = DamageType::EffectAll;
-  float lifeTime = 0, damageRate = 0;  // seconds; the second between two ticks
-  float damage = 0;                    // of a tick
-  bool resetLifetime = false;          // another hit begins it anew
+  float lifeTime = 0, damageRate = 0;  // seconds: of the whole effect; between two ticks
+  float damage = 0;                    // of each tick
+  bool resetLifetime = false;          // another hit begins the effect anew
 };
 
 struct PlayerEffectDataContainer : Asset {
   std::vector<EffectDataContainer> effectsData;
 
-  // Null: there is none.
+  // Null: there is no such effect.
   const EffectDataContainer* GetEffectData(WeaponAbilityEffect effect) const {
     const auto found = std::ranges::find(effectsData, effect, &EffectDataContainer::effectType);
     return found == effectsData.end() ? nullptr : &*found;
@@ -40,11 +40,11 @@ bool Resists(const ArmorAbility& ability, WeaponAbilityEffect effect) {
                                                                  : ArmorAbilityType::PoisonResistance);
 }
 
-// A bot's stays with its body, whoever runs it.
+// Whether the player who has hit is still there. A bot always is, since the next master runs it on.
 bool IsThere(const DamageMessage& hit) { return !hit.botId.empty() || Room::Current().Player(hit.sender); }
 
-// Burning and poison on one player. They run where that player is decided, and hurt in the name of whoever hit it; what
-// it wears makes them shorter and weaker.
+// Burning and poison on one player. The effects run on the client that decides about this player, and hurt in the name
+// of whoever hit it. Clothes can make them shorter and weaker.
 class PlayerWeaponAbilityHandler final : public BaseGameObject, public IPeriodicEffects {
  public:
   void AddEffectWithAuthority(WeaponAbilityEffect effect, const DamageMessage& hit) override {
@@ -68,13 +68,13 @@ class PlayerWeaponAbilityHandler final : public BaseGameObject, public IPeriodic
   static void Fields(auto&& field) { field(Names<&PlayerWeaponAbilityHandler::m_effectsData>); }
 
  private:
-  struct AbilityEffectBuffs {  // shares
+  struct AbilityEffectBuffs {  // shares that clothes leave of an effect
     float lifetime = 1, damage = 1;
   };
   struct PeriodicDamageEffect {
     const EffectDataContainer* data = nullptr;
-    DamageMessage hit;         // that began it
-    double end = 0, next = 0;  // game time; the latter of the next tick
+    DamageMessage hit;         // the hit that began the effect
+    double end = 0, next = 0;  // game time; next: of the next tick
   };
 
   AbilityEffectBuffs BuffsOf(WeaponAbilityEffect effect) const {
@@ -110,7 +110,7 @@ class PlayerWeaponAbilityHandler final : public BaseGameObject, public IPeriodic
 
   Ref<PlayerEffectDataContainer> m_effectsData;
   Ref<IGamePlayerController> m_player;
-  std::map<WeaponAbilityEffect, PeriodicDamageEffect> m_currentEffects;  // those that run
+  std::map<WeaponAbilityEffect, PeriodicDamageEffect> m_currentEffects;  // the effects that are running
 };
 
 const Registered<PlayerEffectDataContainer> registeredData;

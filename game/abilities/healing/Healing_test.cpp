@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 struct Healing : testing::Test {
-  // In the place of the ability that is in the slot.
+  // Puts an aid kit in place of the ability that is in the slot.
   struct Template {
     Template() {
       TestScene::Put(std::string("Abilities/ActiveAbilities/FPS/") + TestEquipment::Ability + ".prefab",
@@ -29,7 +29,7 @@ struct Healing : testing::Test {
 
   Ref<IPlayerHealingController> Kit() { return Ability().Object().Find<IPlayerHealingController>(); }
 
-  const std::string moving = MovingPlayer();  // has a scene of its own
+  const std::string moving = MovingPlayer();  // made before the battle, as it needs a scene of its own
   Template kit;
   TestBattle battle{moving + R"(, "PlayerAbilityController": {}, "PlayerBuffController": {},
       "PlayerWeaponController": {}, "PlayerEffectController": {}, "AnimationSyncController": {})"};
@@ -67,7 +67,7 @@ TEST_F(Healing, IsGreenAtTheEdgesOfThePicture) {
   EXPECT_GT(edges.g, edges.r);
 }
 
-// Who aims sees it through a narrower lens.
+// An aiming player sees the gun through a narrower lens.
 TEST_F(Healing, LeavesTheGunAsLargeAsBeforeOneAimed) {
   SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/GraphicsManager"));
   const auto lens = [] { return Shaders::Globals().Get<Mat4>("_CustomProjectionMatrix").value()[1][1]; };
@@ -145,7 +145,7 @@ TEST_F(Healing, AHitEndsIt) {
 TEST_F(Healing, BuffsOfOnesOwnHealOnceForEverybody) {
   const BuffData buff{.TimeActive = 3.5, .TickTime = 1, .HealingTickMod = 0.1f};
   for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) {
-    for (int i = 0; i < 2; ++i) {  // the second one finds the first
+    for (int i = 0; i < 2; ++i) {  // the second buff finds the first one running
       PhotonMessages::SendAddBuffMessage(*player->View(), To::All, BuffType::Healing, buff.Serialize());
     }
   }

@@ -24,14 +24,14 @@ std::optional<BuffData> BuffData::Deserialize(std::span<const std::uint8_t> byte
   data.TimeActive = reader.Get<float>();
   data.TickTime = reader.Get<float>();
   data.HealingTickMod = reader.Get<float>();
-  constexpr float shortest = 0.1f, longest = 60;  // seconds: each tick is told to everybody
+  constexpr float shortest = 0.1f, longest = 60;  // seconds; no shorter ticks, since everybody is told of each
   const bool isSound = data.TickTime >= shortest && data.TimeActive <= longest;
   return reader.Ok() && isSound ? std::optional(data) : std::nullopt;
 }
 
 namespace {
 
-// Heals its player for a while. Every client keeps count; the one that controls the player heals.
+// Heals its player for a while. Every client knows the buffs, but only the one that controls the player heals.
 class PlayerBuffController final : public PlayerComponent, public NetCalls, public IBuffed {
  public:
   void ListCalls(Calls& calls) override { calls.On<From::Anybody, &PlayerBuffController::AddBuff>(); }
@@ -51,10 +51,10 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
   }
 
  private:
-  static constexpr std::size_t MostBuffs = 8;  // at once
+  static constexpr std::size_t MostBuffs = 8;  // that run at once
   struct PlayerBuff {
     BuffData data;
-    double nextTick = 0, end = 0;  // of the real clock
+    double nextTick = 0, end = 0;  // by the real clock
   };
 
   IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }

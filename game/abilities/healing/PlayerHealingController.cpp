@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-// When an aid kit runs, and what it restores: health, or armor where it is for that.
+// Knows when an aid kit works, and what it restores: health, or armor if it is made for that.
 class AidKitController {
  public:
-  struct State {  // of whoever has it
+  struct State {  // health or armor of the kit's owner
     int points = 0, most = 0;
     int Share(float share) const { return ToInt(share * static_cast<float>(most)); }
   };
@@ -22,7 +22,7 @@ class AidKitController {
 
   bool IsActive() const { return m_isActive; }
 
-  // False: one runs, or its time isn't over yet.
+  // False: a kit is working, or the time of the last one isn't over yet.
   bool TryActivate() {
     const double now = Clock::Now();
     if (m_isActive || now <= m_end || now <= m_nextTick) return false;
@@ -35,7 +35,7 @@ class AidKitController {
   int InstantPoints(State state) const { return state.Share(m_preset.instantlyReplenishment); }
 
   int TotalRestorationPoints(State state) const {
-    // What would be due as it ends isn't given any more.
+    // A tick that falls on the end isn't given any more.
     const float ticks = std::ceil(m_preset.secondsReplenishment / m_preset.timeForPoints) - 1;
     return InstantPoints(state) + std::max(ToInt(ticks), 0) * state.Share(m_preset.pointsPerTime);
   }
@@ -45,7 +45,7 @@ class AidKitController {
     return automatic && static_cast<float>(state.points) <= automatic->percent * static_cast<float>(state.most);
   }
 
-  // Each frame while it runs: what is due. Ends it.
+  // Called in each frame while the kit works. Returns the points that are due now, and ends the kit when it is time.
   int Advance(State state) {
     const double now = Clock::Now();
     if (now > m_end || state.points >= state.most) m_isActive = false;
@@ -58,7 +58,7 @@ class AidKitController {
   void Reset() {
     m_isActive = false;
     m_end = 0;
-  }  // the next one may start at once
+  }  // the next kit may start at once
 
  private:
   const AidKitContainer& m_preset;
@@ -66,7 +66,7 @@ class AidKitController {
   double m_end = 0, m_nextTick = 0;  // game time
 };
 
-// Heals its owner by aid kits, which any hit ends.
+// Heals its owner with aid kits. Any hit ends the kit that is working.
 class PlayerHealingController final : public ActiveAbilityController, public IPlayerHealingController {
  public:
   int TotalRestorationPoints() const override { return m_kit->TotalRestorationPoints(OwnState()); }
@@ -167,7 +167,7 @@ class PlayerHealingController final : public ActiveAbilityController, public IPl
   }
 
   std::optional<AidKitController> m_kit;
-  bool m_isApplied = false;  // the press takes its time
+  bool m_isApplied = false;  // the press has begun, and takes applyTime
   bool m_areEffectsOn = false;
   double m_effectsEnd = 0;
 };

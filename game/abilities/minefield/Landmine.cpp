@@ -9,7 +9,7 @@
 
 namespace game {
 
-// At the scene's root: whatever is hit is looked for there.
+// Moves the mine to the scene's root, since hits look there for what they have hit.
 void Landmine::Place(Vec3 position, bool isHostile) {
   m_isHostile = isHostile;
   Object().SetParent(nullptr);
@@ -36,9 +36,9 @@ void Landmine::ListCalls(Calls& calls) {
   calls.On<From::Anybody, &Landmine::ExplodeLandmine>();
 }
 
-// By whoever has stepped on it.
+// Called by the client whose player has stepped on the mine.
 void Landmine::ExplodeLandmine(const Caller& caller) {
-  constexpr float Seconds = 3, Size = 2;  // metres
+  constexpr float Seconds = 3, Size = 2;  // how long the explosion is seen; its glare in metres
   const Ref<IGamePlayerController> victim = PlayerOf(caller.player);
   if (m_currentHealth <= 0 || !victim || !IsNear(*victim, Object().Position(), 0)) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// One mine. Whoever it is hostile to sets it off by coming near; anybody may shoot it away before.
+// One mine. Players to whom it is hostile set it off by coming near; anybody may shoot it to pieces before.
 class Landmine final : public BaseGameObject, public IDamageReceiver {
  public:
   void Place(Vec3 position, bool isHostile);
@@ -13,7 +13,7 @@ class Landmine final : public BaseGameObject, public IDamageReceiver {
   void Deactivate();
   bool IsUsed() const { return Object().IsSetActive(); }
   bool IsInReach(Vec3 player, float radius) const;
-  void Explode();  // for everybody
+  void Explode();  // tells everybody
 
   void ListCalls(Calls& calls) override;
   void AddDamageFrom(const DamageMessage& hit) override;
@@ -24,7 +24,7 @@ class Landmine final : public BaseGameObject, public IDamageReceiver {
   void ExplodeLandmine(const Caller& caller);
 
   Ref<SceneObject> m_explosionPrefab;
-  int m_currentHealth = 0;  // 0: not live
+  int m_currentHealth = 0;  // 0: the mine isn't live
   bool m_isHostile = false;
 };
 

@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-constexpr float Reach = 20;    // metres down to the ground, and from the eye
-constexpr float Longest = 60;  // seconds until it is known who has laid them
+constexpr float Reach = 20;    // metres from the eye to a mine
+constexpr float Longest = 60;  // seconds that the mines may lie before their owner is known
 
 Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
 LayerMask Ground() { return Layers::GetLayerMasks({"PlayerCollisionLayer"}); }
@@ -33,10 +33,10 @@ MinefieldData DataOf(const MinefieldSettings& settings, Actor owner, double laid
           .Health = settings.health};
 }
 
-// Mines on the ground around it. Its owner finds out where they can lie; every client watches over its own player.
+// Mines on the ground around this object. The owner's client finds places for them; each client watches its own player.
 class Minefield final : public BaseGameObject, public NetCalls {
  public:
-  // By its owner.
+  // Called on the owner's client.
   void SpawnMines(const MinefieldAbilityContainer& preset, Vec3 eye) {
     StartRoutine(Lay(preset.minefieldSettings, eye.y + preset.maxHeightDiff, eye));
   }
@@ -51,7 +51,7 @@ class Minefield final : public BaseGameObject, public NetCalls {
     Guard();
   }
 
-  // The mines stand beside it in the scene.
+  // The mines aren't below this object, so they have to be destroyed, too.
   void OnDestroy() override {
     for (const Ref<Landmine>& mine : m_landmines)
       if (mine) mine->Object().Destroy();
@@ -66,7 +66,7 @@ class Minefield final : public BaseGameObject, public NetCalls {
   static void Fields(auto&& field) { field(Names<&Minefield::m_landmines, &Minefield::m_minePositions>); }
 
  private:
-  // A mine each frame: their rays cost something.
+  // Places one mine in each frame, since the rays for it take time.
   Routine Lay(MinefieldSettings settings, float highest, Vec3 eye) {
     MinefieldData data = DataOf(settings, Object().Find<NetObject>()->Owner(), Room::Current().Time());
     for (const Vec3 slot : m_minePositions) {
@@ -76,7 +76,7 @@ class Minefield final : public BaseGameObject, public NetCalls {
     Object().Find<NetObject>()->Call<&Minefield::InitMinefield>(To::AllKept, data.Serialize());
   }
 
-  // On the ground, and with nothing between it and the eye.
+  // A place on the ground that can be seen from the eye.
   std::optional<Vec3> FindPlace(Vec3 slot, float highest, Vec3 eye) const {
     constexpr float Near = 0.7f;
     const auto ground = Physics::Cast({{slot.x, eye.y, slot.z}, {0, -1, 0}}, Reach, Ground());
@@ -94,8 +94,8 @@ class Minefield final : public BaseGameObject, public NetCalls {
     StartRoutine(Appear(caller, /*isNews=*/bool(PlayerOf(caller.player))));
   }
 
-  // Believes the owner where the mines lie, and takes all else from this client's own data. False: he can't have laid
-  // any now.
+  // Takes the places from the owner's client, and all else from this client's own data. False: the owner can't have
+  // laid any mines just now.
   bool Correct(const IGamePlayerController& owner, const Caller& layer) {
     const auto* ability = AbilityOf<MinefieldAbilityContainer>(owner);
     if (!ability || !AdmitUse(owner, layer.time)) return false;
@@ -105,14 +105,14 @@ class Minefield final : public BaseGameObject, public NetCalls {
     return true;
   }
 
-  // A client that came later hears of the mines before it knows their owner, who may be anywhere by then. So it asks
-  // the master, who has seen where they were laid, and which have gone off since.
+  // `isNews`: the mines have just been laid. A client that came later hears of them before it knows their owner, who
+  // may be anywhere by now. So it asks the master, which saw where they were laid, and which of them have gone off.
   Routine Appear(Caller layer, bool isNews) {
     Ref<IGamePlayerController> owner;
     co_await until([&] { return bool(owner = PlayerOf(layer.player)); });
     if (!Correct(*owner, layer)) co_return;
     while (!isNews && !m_lying) {
-      constexpr double Patience = 2;  // seconds: the master may be silent, and then another one leads
+      constexpr double Patience = 2;  // seconds: the master may be silent, and is replaced then
       Object().Find<NetObject>()->Call<&Minefield::AskForMines>(To::Master);
       co_await until([this, latest = Clock::Now() + Patience] { return m_lying || Clock::Now() > latest; });
     }
@@ -158,13 +158,13 @@ class Minefield final : public BaseGameObject, public NetCalls {
   }
 
   std::vector<Ref<Landmine>> m_landmines;
-  std::vector<Vec3> m_minePositions;    // the layout
-  std::optional<MinefieldData> m_data;  // none: nobody has told where they lie
-  // Indices of the mines that haven't gone off, as the master tells them to a newcomer.
+  std::vector<Vec3> m_minePositions;    // where mines may lie, relative to this object
+  std::optional<MinefieldData> m_data;  // empty: the owner hasn't told yet where the mines lie
+  // Indices of the mines that haven't gone off, as the master has told them to this client.
   std::optional<std::vector<std::int32_t>> m_lying;
 };
 
-// Lays a minefield at the player's feet. Where there is no ground the use is lost.
+// Lays a minefield at the player's feet. If there is no ground below, the use is lost.
 class MinefieldAbilityController final : public ThrowingAbilityController {
   float TimeToAttack() const override { return PresetAs<MinefieldAbilityContainer>().finishTime; }
 

@@ -6,10 +6,10 @@
 namespace game {
 namespace {
 
-const std::vector<std::int32_t> Field{200050, 200051, 200052, 200053, 200054, 200055};  // and its mines
+const std::vector<std::int32_t> Field{200050, 200051, 200052, 200053, 200054, 200055};  // ids of field and mines
 
-// The mines lie there already when I come, and hear of whose they are only later. One has gone off, and one never was
-// where he says.
+// The mines lie there when I come, and I only hear later who their owner is. One mine has gone off, and another one
+// isn't where the owner says.
 TEST(Minefield, HurtsAlsoWhoComesLater) {
   TestBattle battle;
   battle.opponent->model->Weapons.ActiveAbility = AbilityModel("MinefieldAbility");
@@ -26,7 +26,7 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
   battle.hub.AddNewPlayer(*battle.opponent->model);
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty());
-  for (int i = 0; i < 2; ++i) {  // nobody answers at first: the master has fallen silent
+  for (int i = 0; i < 2; ++i) {  // no answer at first: the master is silent
     EXPECT_THAT(battle.room.Heard(), testing::HasSubstr("AskForMines"));
     battle.scene.Run(2);
   }

@@ -15,7 +15,7 @@ namespace {
 
 using enum PlayerStateController::PlayerState;
 
-// Has other particles for a dash to the side.
+// The effect of a dash. A dash to the side has other particles.
 class DashAbilityEffectModel final : public PlayerEffectModel {
  public:
   void PlayLeft() { PlaySide(m_leftEffect); }
@@ -43,7 +43,7 @@ class DashAbilityEffectModel final : public PlayerEffectModel {
   Ref<ParticleSystem> m_leftEffect, m_rightEffect;
 };
 
-// Throws the player ahead, until it has gone far enough, runs into something, lands or is stunned.
+// Throws the player ahead, until the player has gone far enough, runs into something, lands or is stunned.
 class DashAbilityController final : public ActiveAbilityController {
  public:
   void Init(IGamePlayerController& owner) override {
@@ -104,7 +104,7 @@ class DashAbilityController final : public ActiveAbilityController {
     SetFov(0);
     if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(false);
     if (const auto effects = Owner().PlayerEffectController()) effects->StopEffect(EffectType::Dash);
-    // Who died on the way stays dead, and whom a jump pad took flies on.
+    // A player who died on the way must stay dead, and one whom a jump pad has taken must fly on.
     const Ref<PlayerStateController> state = Owner().StateController();
     if (state->CurrentState() == PlayerStateController::PlayerState::Dash) state->SetState(Idle);
     EndApplyHandler();

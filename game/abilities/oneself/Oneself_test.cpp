@@ -15,7 +15,7 @@ namespace {
 
 using enum PlayerStateController::PlayerState;
 
-// One of these abilities in the slot of somebody who can walk.
+// A player who can walk, with one of these abilities in the slot.
 struct Oneself : testing::Test {
   struct Template {
     explicit Template(const std::string& id) {

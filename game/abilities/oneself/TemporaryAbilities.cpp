@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Does something to the player for a while, who runs faster meanwhile.
+// Base of abilities that change the player for a while, and make it run faster meanwhile.
 template <class Container> class TemporaryAbilityController : public ActiveAbilityController {
  public:
   float GetBonus(float baseSpeed) const override { return m_isOn ? Preset().speedBonus * baseSpeed : 0; }
@@ -48,7 +48,7 @@ class InvincibilityAbilityController final : public TemporaryAbilityController<I
   }
 };
 
-// Whoever shoots, is hit or is found by a radar shows himself.
+// Makes the player invisible, until it shoots, is hit or is found by a radar.
 class InvisibilityAbilityController final : public TemporaryAbilityController<InvisibilityAbilityContainer> {
  public:
   void Init(IGamePlayerController& owner) override {

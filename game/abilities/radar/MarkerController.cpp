@@ -12,10 +12,10 @@
 namespace game {
 namespace {
 
-// Flies after its target, and straight on without one.
+// A thrown marker, which flies after its target, or straight on without one.
 class MarkerController final : public ThrowableObject {
  public:
-  // By the thrower. `reached` is called when it is there.
+  // Called on the thrower's client. `reached` is called when the marker arrives at its target.
   void Launch(Vec3 direction, Ref<NetObject> target, Delegate<> reached) {
     m_reachedTarget = std::move(reached);
     Object().Find<NetObject>()->Call<&MarkerController::MarkerControllerInitRPC>(
@@ -55,7 +55,7 @@ class MarkerController final : public ThrowableObject {
     Show();
   }
 
-  // The target may stand so near that it is touched at once.
+  // The target may stand so near that the marker touches it at once.
   void OnLocalCollision(Collider& other) override {
     const bool isTarget = m_currentTarget && &other.Object().Root() == &m_currentTarget->Object();
     isTarget ? Arrive() : Destroy(/*isDelay=*/true);
@@ -72,11 +72,11 @@ class MarkerController final : public ThrowableObject {
 
   Ref<ActiveAbility> preset;
   Ref<NetObject> m_currentTarget;
-  Vec3 m_defaultDirection{0};  // none: it isn't launched
+  Vec3 m_defaultDirection{0};  // zero: the marker isn't launched
   Delegate<> m_reachedTarget;
 };
 
-// Marks the opponent in the middle of the view, one at a time.
+// Marks the opponent in the middle of the view. Only one can be marked at a time.
 class MarkerAbilityController final : public ThrowingAbilityController {
   const MarkerAbilityContainer& Marker() const { return PresetAs<MarkerAbilityContainer>(); }
 
@@ -90,7 +90,7 @@ class MarkerAbilityController final : public ThrowingAbilityController {
   Ref<RadarInstance> GetTarget() const {
     const SceneObject& camera = CameraTransform();
     const LayerMask solid =
-        Layers::GetLayerMasks({"Shootable", "Level"});  // the marker itself, before one's eyes, isn't
+        Layers::GetLayerMasks({"Shootable", "Level"});  // without the marker itself, which is before the eyes
     const auto scene = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
       if (enemy->Controller->IsDead()) continue;

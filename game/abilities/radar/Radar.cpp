@@ -22,17 +22,17 @@ namespace game {
 namespace {
 
 constexpr std::string_view Wave = "_SFX_SONARGRENADE_ON";
-constexpr float Fading = 5;  // seconds
+constexpr float Fading = 5;  // seconds that the last effect is seen
 
 void Tint(ParticleSystem& particles, const Color& color) {
   for (auto& [time, own] : particles.colors.colors) own = color;
 }
 
-// What is seen of a radar. Everybody sees it work, in the colour of its side; who threw it also sees a wave run over the
-// ground. A scanner is its owner's alone.
+// What is seen of radars and scanners. Everybody sees a radar work, in the colour of its side; only its thrower also
+// sees a wave run over the ground. A scanner is seen only by its owner.
 class RadarEffectController final : public BaseGameObject, public NetCalls {
  public:
-  // By the client that scans.
+  // Called on the client whose player scans.
   void Play(Vec3 center) {
     if (const auto view = Object().Find<NetObject>()) {
       view->Call<&RadarEffectController::PlayGeneralEffect>(To::All);
@@ -44,7 +44,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     m_waveEnd = Clock::Now() + m_preset->time;
   }
 
-  // Everywhere, as the radar goes.
+  // Called on every client as the radar is destroyed.
   void End() {
     if (!m_staticVfx) return;
     EndWork();
@@ -61,7 +61,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
 
   void OnDisable() override {
     EndWave();
-    EndWork();  // who has thrown it may have left
+    EndWork();  // the thrower may have left without ending it
   }
 
   void ListCalls(Calls& calls) override { calls.On<From::Controller, &RadarEffectController::PlayGeneralEffect>(); }
@@ -78,7 +78,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     sounds->MakeSound("Explosion"), sounds->MakeSound("Work");
     const Ref<IGamePlayerController> thrower = PlayerOf(caller.player);
     const bool isFriend = thrower && !thrower->IsEnemy();
-    EndWork();  // its client may say it again and again
+    EndWork();  // ends an earlier one: the client may call this again and again
     m_staticVfx = ObjectPool::Spawn(*m_staticVfxPrefab, {.position = Object().Position()});
     Tint(*m_staticVfx->Find<ParticleSystem>(), isFriend ? m_preset->friendColor : m_preset->enemyColor);
     ShowSphere(Object().Position(), isFriend);
@@ -96,7 +96,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     return radar ? radar->radius : scanner->radius;
   }
 
-  // 0 to 1.
+  // `time`: 0 to 1.
   void ShowWave(float time) const {
     const RadarAbilityEffectContainer& look = *m_preset;
     const float radius = Lerp(look.startRadius, Radius(), look.radiusCurve.At(time));
@@ -123,10 +123,10 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
   Ref<ActiveAbility> m_abilityPreset;
   bool useRadiusFromAbilityPreset = true;
   Ref<SceneObject> m_mainVfx, m_staticVfxPrefab, m_destroyVfxPrefab, m_staticVfx;
-  double m_waveEnd = 0;  // 0: there is none
+  double m_waveEnd = 0;  // game time; 0: there is no wave
 };
 
-// Marks opponents of this client's player.
+// Marks opponents of this client's player that are near this object.
 class Radar final : public BaseGameObject {
  public:
   void TryScan(float maxDistance, float seconds, bool showEffect) const {
@@ -143,7 +143,7 @@ class Radar final : public BaseGameObject {
   Ref<RadarEffectController> m_fxController;
 };
 
-// Marks all opponents around the player, and is busy for as long as one sees them.
+// Marks all opponents around the player. The use lasts as long as they are seen.
 class ScanerAbilityController final : public ActiveAbilityController {
  public:
   using Needs = Beside<Radar>;
@@ -171,7 +171,7 @@ class ScanerAbilityController final : public ActiveAbilityController {
   bool m_applied = false;
 };
 
-// Sticks where it first touches the map, and shows opponents around it again and again.
+// A thrown radar. It sticks where it first touches the map, and marks opponents around it again and again.
 class RadarController final : public ThrowableObject {
  public:
   void OnFrame() override {
@@ -194,7 +194,7 @@ class RadarController final : public ThrowableObject {
  private:
   void OnThrown() override { Object().Find<SoundController>()->MakeSound("Detonate"); }
 
-  // It flies on through people, whatever state they are in, and what belongs to them.
+  // The radar flies on through people, also dead ones, and through their shields.
   void OnLocalCollision(Collider& other) override {
     if (m_deactivationTime != 0 || std::ranges::count(PlayerTags::All, other.Object().Root().tag) > 0) return;
     Object().SetRotation({1, 0, 0, 0});
@@ -205,7 +205,7 @@ class RadarController final : public ThrowableObject {
 
   void OnDestroyed() override { Object().Find<RadarEffectController>()->End(); }
 
-  // A little longer than until the next one, so that nobody flickers.
+  // Marks opponents a little longer than until the next scan, so that the marks don't flicker.
   void Scan(bool showEffect) {
     constexpr float Longer = 0.5f;
     m_nextScanEvent = Clock::Now() + scanInterval;
@@ -214,8 +214,8 @@ class RadarController final : public ThrowableObject {
   }
 
   Ref<ActiveAbility> preset;
-  float scanInterval = 1, m_rotationSpeed = 5;         // seconds; degrees a second, in flight
-  double m_nextScanEvent = 0, m_deactivationTime = 0;  // 0: it doesn't stick yet
+  float scanInterval = 1, m_rotationSpeed = 5;         // seconds; degrees per second, in flight
+  double m_nextScanEvent = 0, m_deactivationTime = 0;  // m_deactivationTime: 0 until the radar sticks
 };
 
 struct RadarAbilityController final : ThrowingAbilityController {};

@@ -35,7 +35,7 @@ void RadarFX::OnFrame() {
   if (currentTime >= effectTime) Stop();
 }
 
-// It dissolves as it grows.
+// The sphere dissolves as it grows.
 void RadarFX::Grow() {
   static const ShaderName clip = "_Clip";
   const float part = std::min(currentTime / effectTime, 1.0f);

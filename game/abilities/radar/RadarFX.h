@@ -5,10 +5,10 @@
 
 namespace game {
 
-// A sphere that grows to the reach of what has just worked here. Its template is one metre wide.
+// A sphere that grows as far as an ability reaches. Its template is one metre wide.
 class RadarFX final : public BaseGameObject {
  public:
-  // A copy from the pool. seconds: 0: as long as its template says.
+  // Shows a copy from the pool. 0 seconds: as long as the template says.
   static void Show(const SceneObject& prefab, Vec3 center, float radius, const Color& color, float seconds = 0);
 
   void Play(float targetRadius);
@@ -21,7 +21,7 @@ class RadarFX final : public BaseGameObject {
  private:
   void Grow();
 
-  Curve scaleCurve;      // over its time
+  Curve scaleCurve;      // size of the sphere over its time
   float effectTime = 1;  // seconds
   float currentTime = 0, radius = 0;
 };

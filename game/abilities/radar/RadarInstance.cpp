@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// What an ability can do: how long it marks somebody, and how long a use of it goes on doing so.
+// How long an ability may mark a player, and for how long one use may do so again and again.
 struct Marking {
   float seconds = 0;
   double useSeconds = 0.5;
@@ -34,7 +34,7 @@ Marking MarkingOf(const Ref<IGamePlayerController>& scout) {
 
 void RadarInstance::OnCreate() {
   m_player = Object().Find<IGamePlayerController>();
-  // A gun may be put away marked, and drawn long after the mark has ended.
+  // New renderers need the mark, too: a gun may be put away marked, and drawn long after the mark has ended.
   if (const auto renderers = Object().Find<RenderersCollection>())
     renderers->NewRendererRegistred += {this, &RadarInstance::UpdateRenderers};
 }
@@ -99,10 +99,10 @@ void RadarInstance::UpdateRenderers() const {
 }
 
 void RadarInstance::ReadState(ByteReader& from) {
-  constexpr float Longest = 10;  // seconds for which any ability marks
+  constexpr float Longest = 10;  // seconds; no ability marks for longer
   const bool isMarked = from.Get<bool>();
   if (!from.Ok() || isMarked == IsMarked() || !IsOpponent()) return;
-  Mark(isMarked ? Longest : 0);  // runs out only where it is decided: here, once a bot's host has left
+  Mark(isMarked ? Longest : 0);  // counted down only if this client controls the player, as when a bot's host has left
 }
 
 static const Registered<RadarInstance> registered;

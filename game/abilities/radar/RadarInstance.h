@@ -7,14 +7,14 @@ namespace game {
 
 struct IGamePlayerController;
 
-// Lets a player be marked: opponents then see it through walls for a while. The client that controls it counts the time
-// and tells the others.
+// Lets a player be marked: for a while opponents see it through walls. The client that controls the player counts the
+// time and tells the others.
 class RadarInstance final : public BaseGameObject, public IRadarInstance, public NetCalls, public NetState {
  public:
   bool IsMarked() const override { return m_timeLeft > 0; }
-  bool IsOpponent() const;  // of this client's player, who must be alive
+  bool IsOpponent() const;  // an opponent of this client's player, who must be alive
 
-  bool SetVisibleRequest(float seconds);  // starts anew with each request; false: it isn't an opponent
+  bool SetVisibleRequest(float seconds);  // each request starts the time anew; false: it isn't an opponent
   void SetInvisibleRequest();
 
   void OnCreate() override;
@@ -31,7 +31,7 @@ class RadarInstance final : public BaseGameObject, public IRadarInstance, public
 
   Ref<IGamePlayerController> m_player;
   float m_timeLeft = 0;
-  bool m_isInSight = false;  // of this client's camera
+  bool m_isInSight = false;  // this client's camera sees the player
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Somebody with this ability, and an opponent ten metres ahead.
+// I and an opponent ten metres ahead, both with this ability.
 struct Finder : testing::Test {
   explicit Finder(const std::string& id) : m_template(id) {
     for (const Ref<TestPlayer>& player : {battle.me, battle.opponent})
@@ -42,7 +42,7 @@ struct Finder : testing::Test {
   }
   struct Template {
     explicit Template(const std::string& id) {
-      if (id == TestEquipment::Ability) return;  // it is there already
+      if (id == TestEquipment::Ability) return;  // its template is there already
       for (const std::string folder : {"Abilities/ActiveAbilities/FPS/", "Abilities/ActiveAbilities/TPS/"})
         TestScene::Put(folder + TestEquipment::Ability + ".prefab", R"({"template": ")" + folder + id + R"("})");
     }
@@ -163,7 +163,7 @@ TEST_F(Stunner, IsSeenByOthers) {
   EXPECT_LT(glm::distance(burst->Position(), battle.opponent->Object().Position()), 1.5f);
 }
 
-// What leaves the hand, and what the other client hears of it.
+// Abilities that are thrown.
 struct Thrown : Finder {
   explicit Thrown(const std::string& id) : Finder(id) { battle.scene.Run(0.5); }
   std::string Throw(double seconds) {
@@ -189,7 +189,7 @@ TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
   EXPECT_TRUE(battle.scene.RunUntil([] { return !Scenes::Find<ThrowableObject>(); }, 30));
 }
 
-// Mine, behind an opponent's dome.
+// My radar, behind an opponent's dome.
 TEST_F(Radars, LookAsStored) {
   constexpr int Dome = 200070;
   Window::Open(Output::Memory);
@@ -207,7 +207,7 @@ TEST_F(Radars, LookAsStored) {
 
 TEST_F(Radars, ShowSomebodyWithoutAGap) {
   Throw(2);
-  double last = Clock::Now() + 1;  // until the next request
+  double last = Clock::Now() + 1;  // the mark must last until the next request
   for (int i = 0; i < 40; ++i) {
     const std::string heard = battle.room.Heard();
     const std::size_t at = heard.find("SetVisibleRequestRPC");

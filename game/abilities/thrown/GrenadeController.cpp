@@ -26,10 +26,10 @@
 
 namespace game {
 
-// How a grenade pulses.
+// The pulsing strokes on a grenade.
 struct GrenadeOutlineData : SerializableContainer {
-  Curve m_ColorAnimation;      // over one pulse
-  float m_AnimationSpeed = 0;  // pulses a second
+  Curve m_ColorAnimation;      // strength over one pulse
+  float m_AnimationSpeed = 0;  // pulses per second
   float m_StrokeScale = 0, m_StrokeScrollSpeed = 0, m_StrokeFrenel = 0;
   Color m_StrokeColor{1, 0, 0, 1};
   float m_StrokesNear = 10, m_StrokesFar = 20;
@@ -55,7 +55,7 @@ void GrenadeController::OnLocalCollision(Collider& other) {
   Bounce();
 }
 
-// The first time starts the fuse. Other clients only hear that: the thrower's lets it explode.
+// The first bounce starts the fuse. Only the thrower's client lets the grenade explode; others just hear the fuse.
 void GrenadeController::Bounce() {
   const auto sounds = Object().Find<SoundController>();
   if (m_explosionTime == 0) {
@@ -88,7 +88,7 @@ void GrenadeController::Explode() {
   Destroy(true);
 }
 
-// What stops shots hides one, but people don't.
+// Whether nothing protects a player there. All that stops shots protects, except people.
 bool GrenadeController::HasClearWay(Vec3 to) const {
   const Vec3 way = to - Object().Position();
   const auto hits = Physics::CastAll({Object().Position(), way}, glm::length(way), WeaponController::ShootableLayers());
@@ -99,10 +99,10 @@ bool GrenadeController::HasClearWay(Vec3 to) const {
   });
 }
 
-// All of it within the radius, nothing from the outer one on.
+// Hurts the player: fully within the radius, less up to maxRadius.
 bool GrenadeController::Affect(const PlayerModel& player, float distance) {
   const std::string& tag = player.PlayerTransform->tag;
-  const bool isOneself = tag == PlayerTags::LOCAL_PLAYER;  // which is no deed: it charges and counts nothing
+  const bool isOneself = tag == PlayerTags::LOCAL_PLAYER;  // hurting oneself charges and counts nothing
   const bool isHurt = tag == PlayerTags::ENEMY || isOneself || (frendlyFire && tag == PlayerTags::FRIEND);
   if (!isHurt) return false;
   const GrenadeAbilityContainer& numbers = Preset();
@@ -148,7 +148,7 @@ void GrenadeController::Pulse(Material& material) {
   material.Set(params, Vec4(look.m_StrokeScale, look.m_StrokeScrollSpeed, look.m_StrokeFrenel, 0.375f));
 }
 
-// When the thrower looks that way and is too near.
+// Warns the thrower: a grenade that is too near, and before the eyes, shows through walls.
 void GrenadeController::ShowThroughWalls(Material& material) const {
   static const ShaderName color = "_ThroughWallsColor";
   const Ref<Camera> camera = Camera::Main();
@@ -162,7 +162,7 @@ void GrenadeController::ShowThroughWalls(Material& material) const {
 
 namespace {
 
-// Heals the thrower and its friends instead.
+// Heals the thrower and its friends, and hurts nobody.
 class HealingGrenadeController final : public GrenadeController {
  public:
   static void Fields(auto&& field) {

@@ -11,10 +11,10 @@ namespace game {
 struct GrenadeOutlineData;
 struct PlayerModel;
 
-// Explodes at an enemy's touch, else some time after it has touched anything.
+// Explodes when it touches an enemy, or some time after it has touched anything else.
 class GrenadeController : public ThrowableObject, public IGrenade {
  public:
-  static Event<const GrenadeController&>& GrenadeCreated();  // everybody's, once it flies
+  static Event<const GrenadeController&>& GrenadeCreated();  // raised for every grenade, once it flies
 
   bool HurtsFriends() const override { return frendlyFire; }
   void OnFrame() override;
@@ -29,9 +29,9 @@ class GrenadeController : public ThrowableObject, public IGrenade {
  protected:
   const GrenadeAbilityContainer& Preset() const { return dynamic_cast<const GrenadeAbilityContainer&>(*preset); }
 
-  // On the thrower's client.
-  virtual std::string_view ExplodesAt() const;                     // the tag of whom it explodes at the touch of
-  virtual bool Affect(const PlayerModel& player, float distance);  // who is in its reach. Whether it hurt
+  // Called on the thrower's client.
+  virtual std::string_view ExplodesAt() const;                     // it explodes when it touches somebody with this tag
+  virtual bool Affect(const PlayerModel& player, float distance);  // called for each player in reach; whether it hurt
   void OnLocalCollision(Collider& other) override;
   void OnRemoteCollision() override { Bounce(); }
 
@@ -49,12 +49,12 @@ class GrenadeController : public ThrowableObject, public IGrenade {
 
   Ref<ActiveAbility> preset;
   bool frendlyFire = false;
-  Ref<SceneObject> particles;  // of the explosion
+  Ref<SceneObject> particles;  // the effect of the explosion
   Ref<Renderer> meshGrenade;
   Ref<GrenadeOutlineData> outlineData;
-  float effectDistanceRadiusPercent = 0.1f;  // of its radius: up to there the ground is near
-  double m_explosionTime = 0;                // 0: it hasn't touched anything
-  float m_animationTime = 0;                 // share of a pulse
+  float effectDistanceRadiusPercent = 0.1f;  // part of the radius within which the ground counts as near
+  double m_explosionTime = 0;                // 0: the grenade hasn't touched anything yet
+  float m_animationTime = 0;                 // how much of a pulse has passed, 0 to 1
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// I hold a grenade, or whatever else a test wants to throw.
+// I have a grenade, or whatever else a test wants to throw.
 struct Grenades : testing::Test {
   explicit Grenades(const std::string& components = R"("PlayerAbilityController": {}, "PlayerWeaponController": {},
       "PlayerBuffController": {})")
@@ -33,7 +33,7 @@ struct Grenades : testing::Test {
     battle.scene.RunUntil([] { return bool(Scenes::Find<GrenadeController>()); }, 1);
     return Scenes::Find<GrenadeController>();
   }
-  // The speed of the next throw, whose grenade is gone afterwards.
+  // The speed of the next throw. Removes its grenade.
   float ThrownSpeed(bool isStunned = false) {
     auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
     ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
@@ -54,7 +54,7 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentUseWeapon(), WeaponInternalType::Main);
   EXPECT_FALSE(battle.me->PlayerAbilityController()->ActiveAbility()->Available());
 
-  // 4.5 m before me, 5.5 m before the opponent, who are hurt fully up to 3 m and not at all from 6 m on.
+  // The grenade lies 4.5 m from me and 5.5 m from the opponent. Up to 3 m it hurts fully, from 6 m on not at all.
   battle.mate->Object().SetPosition({1, 0.9f, 4.5f});
   grenade->Object().SetPosition({0, 0.2f, 4.5f});
   grenade->Object().Find<Body>()->SetVelocity(Vec3(0));
@@ -150,7 +150,7 @@ TEST_F(Grenades, HurtWhoHidesBehindPeople) {
 }
 
 TEST_F(Grenades, HurtWhoStandsBehindTheFallen) {
-  constexpr float Knee = -0.75f;  // his chest is as high as others' knees
+  constexpr float Knee = -0.75f;  // the fallen one's chest is as high as other people's knees
   const SceneObject& fallen =
       SceneObject::Copy(*Resources::Load<SceneObject>("People/RagdollM"), {.position = Vec3(0, Knee, 8)});
   fallen.Find<RagdollSkeleton>()->SetActive(false);
@@ -207,7 +207,7 @@ TEST_F(Grenades, OfOthersAreHeardAsTheyLand) {
   int id = 200070;
   for (const char* kind : {"Grenade", "HealingGrenade"}) {
     EXPECT_EQ(loudest(), 0);
-    battle.room.other.Spawn({++id}, false, "Abilities/Objects/" + std::string(kind));  // at my feet
+    battle.room.other.Spawn({++id}, false, "Abilities/Objects/" + std::string(kind));  // it appears at my feet
     EXPECT_GT(loudest(), 0.01f) << kind;
     battle.scene.Run(2);
     EXPECT_EQ(loudest(), 0);

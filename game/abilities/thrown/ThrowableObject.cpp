@@ -59,14 +59,14 @@ void ThrowableObject::StopForAll() {
   Object().Find<NetObject>()->Call<&ThrowableObject::StopAllRPC>(To::OthersKept, Object().Position());
 }
 
-// Who comes later hasn't seen it fly.
+// Stops the thing, and shows it, too: clients that came later haven't seen it fly.
 void ThrowableObject::StopAllRPC(Vec3 position) {
   Object().SetPosition(position);
   Stop();
   Show();
 }
 
-// First the trail, then the thing: before the eyes it would fill the picture.
+// Shows the trail first, and the thing itself only later: right before the eyes it would fill the picture.
 Routine ThrowableObject::Appear() {
   for (const Ref<SceneObject>& object : mainObjects)
     object->layer = IsLocal() ? ProjectLayers::NON_MAIN_OBJECT : ProjectLayers::ENEMY_NON_MAIN_OBJECT;
@@ -82,7 +82,7 @@ void ThrowableObject::ShowMainObjects(bool visible) const {
   }
 }
 
-// What flies out of the map touches nothing any more.
+// A thing that flies out of the map would never land.
 Routine ThrowableObject::EndIfLost() {
   constexpr float longestFlight = 30;  // seconds
   co_await seconds(longestFlight);

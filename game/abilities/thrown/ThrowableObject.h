@@ -16,21 +16,21 @@ namespace game {
 
 struct IGamePlayerController;
 
-// What others see in its hand has left it; its movement goes on.
+// Hides what others see in the thrower's hand, as it has left the hand. The hand's movement goes on.
 void EmptyHandOf(const IGamePlayerController& thrower);
 
-// Something that was thrown. Every client lets it fly by itself; the thrower's decides what it touches and when it ends.
+// Something that was thrown. It flies by itself on every client; the thrower's decides what it touches, and its end.
 class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEnter {
  public:
   using Needs = Beside<NetObject, Body>;
 
-  bool IsLocal() const;  // the thrower's is this client
+  bool IsLocal() const;  // this client's player has thrown it
   bool Destroyed() const { return m_destroyed; }
 
-  // By the thrower. A force counts for a sixtieth of a second, whatever the frame rate. An override calls this one.
+  // Called on the thrower's client. The force acts for a sixtieth of a second at all frame rates. Overrides call this.
   virtual void ActivateThrow(Vec3 force);
-  void StopForAll();           // it sticks where it is
-  void Destroy(bool isDelay);  // for everybody; delayed: once its last deeds are told
+  void StopForAll();           // makes it stick where it is
+  void Destroy(bool isDelay);  // for everybody; isDelay: two frames later, so that what it did last is told before
 
   void OnCreate() override;
   void OnTriggerEnter(Collider& other) override;
@@ -39,12 +39,12 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
   static void Fields(auto&& field) { field(Names<&ThrowableObject::trailRenderer, &ThrowableObject::mainObjects>); }
 
  protected:
-  // On the thrower's client: it has touched something that isn't the thrower.
+  // Called on the thrower's client when the thing has touched something that isn't the thrower.
   virtual void OnLocalCollision(Collider&) {}
-  virtual void OnRemoteCollision() {}  // on the others': it has touched the map
-  virtual void OnThrown() {}           // everywhere; from now on it can be seen
-  virtual void OnDestroyed() {}        // everywhere, before it is gone
-  void Show();                         // here; who flies by itself calls it as it starts
+  virtual void OnRemoteCollision() {}  // on other clients, when it has touched the map
+  virtual void OnThrown() {}           // on every client; from now on it can be seen
+  virtual void OnDestroyed() {}        // on every client, before it is gone
+  void Show();                         // shows it on this client; a thing that moves by itself calls it as it starts
 
  private:
   void SetForcePosition(Vec3 position, Vec3 force);
@@ -58,7 +58,7 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
   Routine DestroyAfter(int frames);
 
   Ref<TrailRenderer> trailRenderer;
-  std::vector<Ref<SceneObject>> mainObjects;  // what is seen of it
+  std::vector<Ref<SceneObject>> mainObjects;  // its visible parts
   bool m_destroyed = false, m_hasLanded = false;
 };
 

@@ -76,7 +76,7 @@ void ThrowingAbilityController::EndApplyHandler() {
   ActiveAbilityController::EndApplyHandler();
 }
 
-// The movement lets go of it.
+// Called by the animation, as the hand opens.
 void ThrowingAbilityController::Throw() {
   const Ref<SceneObject> made = NetObject::Create(Thrown().prefabName, StartPoint(), Quat(1, 0, 0, 0));
   if (made) PerformThrow(*made->Find<ThrowableObject>(), ThrowForce());
@@ -86,7 +86,7 @@ float ThrowingAbilityController::TimeToAttack() const { return Thrown().timeToAt
 
 void ThrowingAbilityController::PerformThrow(ThrowableObject& thrown, Vec3 force) { thrown.ActivateThrow(force); }
 
-// Strongest at MaxAngleDrop above the horizon, and weaker to both sides of it.
+// The throw is strongest at maxAngleDrop above the horizon, and weaker both above and below that.
 Vec3 ThrowingAbilityController::ThrowForce() const {
   const ThrownAbility& preset = Thrown();
   const SceneObject& camera = CameraTransform();
@@ -102,7 +102,7 @@ Vec3 ThrowingAbilityController::ThrowForce() const {
          preset.speedModifer;
 }
 
-// Close to a wall the hand is behind that.
+// Close to a wall the hand would be behind the wall: then the throw starts near the eyes.
 Vec3 ThrowingAbilityController::StartPoint() const {
   constexpr float armsLength = 1.2f, close = 0.4f;
   const SceneObject& camera = CameraTransform();

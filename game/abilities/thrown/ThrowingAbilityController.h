@@ -7,7 +7,7 @@ namespace game {
 class ThrowableObject;
 struct ThrownAbility;
 
-// Base of abilities that are thrown. The hand is ready while the button is held, and throws when it is let go.
+// Base of abilities that are thrown. The hand is ready while the button is held, and throws as it is released.
 class ThrowingAbilityController : public ActiveAbilityController {
  public:
   void Init(IGamePlayerController& owner) override;
@@ -25,10 +25,10 @@ class ThrowingAbilityController : public ActiveAbilityController {
   void EndApplyHandler() override;
   bool IsOut() const override { return m_phase == Phase::Gone; }
 
-  // What leaves the hand, as it opens; by default a ThrownAbility's object.
+  // Called as the hand opens. By default it throws a ThrownAbility's object.
   virtual void Throw();
   virtual void PerformThrow(ThrowableObject& thrown, Vec3 force);
-  virtual float TimeToAttack() const;  // seconds, from then on until the next weapon
+  virtual float TimeToAttack() const;  // seconds from the throw to the next weapon
 
  private:
   enum class Phase { Idle, Held, Released, Thrown, Gone };  // Thrown: the hand still moves; Gone: it is empty
@@ -39,7 +39,7 @@ class ThrowingAbilityController : public ActiveAbilityController {
   Vec3 StartPoint() const;
   void ChangeMeshState(bool visible) const;
 
-  Ref<SceneObject> m_projectileSpawn;  // where it leaves the hand
+  Ref<SceneObject> m_projectileSpawn;  // where the thing leaves the hand
   Ref<WeaponAnimationEventsController> animationEventsController;
   Phase m_phase = Phase::Idle;
 };
