@@ -87,7 +87,7 @@ struct Arsenal : testing::Test {
     for (std::size_t at = 0; (at = server->heard.find(command, at)) != std::string::npos; ++at) ++times;
     return times;
   }
-  // The number behind the last such sign in a text; 0: there is none.
+  // The number behind `sign` in the text whose path ends with `path`; 0: it isn't there.
   static int Number(std::string_view path, std::string_view sign) {
     const auto texts = Scenes::FindAll<Text>();
     const auto text =
@@ -142,7 +142,7 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   const Color payable = price()->color;
   const auto mayGrow = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade"); };
   EXPECT_TRUE(mayGrow()->IsSetActive());
-  const auto signs = [](const char* step) {  // green: to be had now; whether one has it; pale: it isn't its turn
+  const auto signs = [](const char* step) {  // can be bought now (green); is bought; can't be bought yet (pale)
     const Ref<SceneObject> card = Scenes::FindNamed(step);
     return std::tuple(!card->FindChild("priceView/priceBackground")->Find<Image>()->overrideSprite,
                       card->FindChild("children/done")->Find<Image>()->IsEnabled(),
@@ -164,7 +164,7 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   EXPECT_TRUE(scene.RunUntil([] { return Matches().Matching(); }, 5)) << "a battle brings them";
 }
 
-// As when another device has bought meanwhile.
+// The server refuses what the screen offers: another device of the player may have bought something meanwhile.
 TEST_F(Arsenal, TellsWhatTheServerMinds) {
   OpenWeapon("10");
   Tap("slots1/11");
@@ -265,7 +265,7 @@ TEST_F(Arsenal, RaysStayBehindANewWeapon) {
   Tap("_rightBlockGroup/_battleButton");
   FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(3), {.isNewWeapon = true});
   scene.Run(3);
-  Scenes::Find<WeaponRotation>()->WidgetShow();  // it steps back for the two that it may replace
+  Scenes::Find<WeaponRotation>()->WidgetShow();  // the new weapon makes room for the two that it may replace
   scene.Run(1);
   const Bounds gun = Scenes::FindNamed("Slot")->FindInChildren<Renderer>()->WorldBounds();
   const Camera& eye = *Camera::Main();
@@ -453,7 +453,7 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
   for (const Ref<Text>& text : levels[2]->Object().FindChild("popup")->FindAllInChildren<Text>())
     brings += text->text + " ";
   EXPECT_EQ(brings, "1060 +30 240 +20 ");
-  Ref<LevelView> inFront;  // none: a card
+  Ref<LevelView> inFront;  // the level that is drawn last; none: a card is
   for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
     const SceneObject& object = drawn.graphic->Object();
     const Ref<LevelView> level = object.FindInParents<LevelView>();
@@ -552,7 +552,7 @@ TEST_F(Arsenal, PaintIsKeptOnceApplied) {
   EXPECT_EQ(Heard("player_set_wpnskin"), 0);
   const Device& screen = Device::Current();
   Window::Open(Output::Memory, screen.screenWidth, screen.screenHeight);
-  Window::SetDrawing(false);  // frames would take their time
+  Window::SetDrawing(false);  // drawing each frame would take long
   scene.Frames(2);
   const auto picture = [] { return Resources::Load<Texture>("Pictures/Slot0")->Read(); };
   const std::vector<std::uint8_t> before = picture();
@@ -619,7 +619,7 @@ TEST_F(Arsenal, TheGearIsAsItWasAfterEachOfItsScreens) {
   const std::set<std::string> buttons = ButtonsToPress();
   const auto figure = [] { return Camera::Main()->ToViewport(Scenes::FindNamed("Body")->Position()); };
   const Vec3 place = figure();
-  const auto isSeen = [] {  // with one's gun
+  const auto isSeen = [] {  // the player's figure, with its gun
     const auto body = FindController<InventoryPlayerView>()->SkinController().CurrentThirdPersonRenderers();
     return Held()->IsActive() && std::ranges::any_of(body, [](const auto& part) { return bool(part); });
   };

@@ -10,7 +10,7 @@ void ChangeMainWeaponDialog::Init(int weaponId, Delegate<> equipped) {
   }
 }
 
-// A weapon that can't be equipped leaves it open.
+// The dialog stays open if the weapon can't be equipped.
 void ChangeMainWeaponDialog::OnSlotPressed(int slot) {
   if (!Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) return;
   Close();

@@ -9,14 +9,14 @@
 
 namespace game {
 
-// Models of weapons for one screen. They end with it, and are switched off until somebody places them.
+// Makes models of weapons for one screen. They end with the factory, and are inactive until somebody places them.
 class GuiWeaponFactory : public Tracked {
  public:
   using Done = Delegate<Ref<SceneObject>>;
 
   ~GuiWeaponFactory() override;
 
-  void GetOrWait(std::string_view resourceName, Done done);  // at once, or when it is made; none: no such weapon
+  void GetOrWait(std::string_view resourceName, Done done);  // gives the model at once or later; null: no such weapon
 
   static Ref<IWeaponPreset> GetPreset(std::string_view resourceName);
 

@@ -45,7 +45,7 @@ void InventoryStartScreen::SetCameraController(InventoryCameraController& camera
 }
 
 void InventoryStartScreen::OnStart() {
-  GuiManager().Close<LobbyScreen>();  // wherever one comes from, it would lie over this
+  GuiManager().Close<LobbyScreen>();  // the lobby's screen would lie over this one
   ShowAbility(EquippedAbility());
   m_defaultCardSize = m_cardsTextureTransform->Size();
   m_weaponSlots->onSlotPressed += {this, &InventoryStartScreen::OnSlotPressed};
@@ -58,7 +58,7 @@ void InventoryStartScreen::OnStart() {
   });
 }
 
-// It makes room first. Nothing else may open meanwhile.
+// This screen folds away before the weapons open. Until then nothing else can be pressed.
 void InventoryStartScreen::OnSlotPressed(int slot) {
   AnimateClose([this, slot, block = StaticCanvas::Instance()->BlockInput()] {
     if (SettingsModel::Instance().ShowNewArsenal) {
@@ -104,7 +104,7 @@ void InventoryStartScreen::ShowAbilityDialog() {
   const auto dialog = GuiManager().Show<AbilitySelectionDialog>();
   dialog->Init(EquippedAbility(), /*showCarousel=*/true);
   dialog->OnClose += By(this, [this, dialog] {
-    ShowAbility(dialog->SelectedAbility());  // before the server has answered
+    ShowAbility(dialog->SelectedAbility());  // without waiting for the server's answer
     m_cardsButton->interactable = true;
     StartRoutine(MoveCard({m_cardsBgTransform->AnchoredPosition(), m_defaultCardSize}, {}));
   });

@@ -24,7 +24,7 @@ class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerView
 
   void OnSwapWeaponButtonPressed();
   void OnCharacterEditorButtonPressed();
-  void OnAbilityCardPressed(bool instant);  // instant: the card doesn't fly to the middle before
+  void OnAbilityCardPressed(bool instant);  // instant: the card doesn't fly to the middle before the dialog opens
 
   void AnimateClose(Action done) override;
   void OnStart() override;
@@ -56,11 +56,11 @@ class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerView
   Ref<Button> m_switchHandsButton;
   Ref<Image> m_abilityCardImage;
   Ref<Text> m_abilityName;
-  Ref<UiRect> m_cardsBgTransform, m_cardsTextureTransform;  // where the card rests; the card
+  Ref<UiRect> m_cardsBgTransform, m_cardsTextureTransform;  // the place of the ability's card, and the card
   Ref<Button> m_cardsButton;
-  Vec2 m_targetCardTextureSize{0}, m_defaultCardSize{0};  // in the middle; at rest
+  Vec2 m_targetCardTextureSize{0}, m_defaultCardSize{0};  // the card's size in the middle, and in its place
   float m_cardMovingDuration = 0.3f;                      // seconds
-  RoutineHandle m_opening;                                // of the dialog with all cards
+  RoutineHandle m_opening;                                // opens the dialog with all cards
   Ref<SceneObject> m_fireObject;
   Ref<InventoryPlayerViewNavigator> m_viewNavigator;
 };

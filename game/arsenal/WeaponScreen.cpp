@@ -80,7 +80,7 @@ void WeaponScreen::OnEquipWeaponPressed() {
   if (chosen.empty()) return;
   const int slot = chosen.front()->Object().FindInParents<WeaponSlot>()->SlotIndex();
   if (!Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) return;
-  GuiManager().Close<WeaponUpgradeScreen>();  // where it was bought
+  GuiManager().Close<WeaponUpgradeScreen>();  // the weapon was bought there
   Close();
 }
 

@@ -46,9 +46,9 @@ class WeaponScreen : public InventoryScreen {
   Ref<WeaponSlotsWidget> m_weaponSlots;
   Ref<Image> m_weaponName;
   Ref<Text> m_newWeaponText;
-  Ref<Button> m_equipButton;        // asks for a hand
+  Ref<Button> m_equipButton;        // asks into which hand the weapon shall go
   Ref<Button> m_upgradeButton;      // opens the upgrades
-  Ref<Button> m_equipWeaponButton;  // takes the weapon
+  Ref<Button> m_equipWeaponButton;  // puts the weapon into the chosen hand
   float m_backButtonAlpha = 1;
 
   ScreenMode m_currentMode = ScreenMode::Presentation;

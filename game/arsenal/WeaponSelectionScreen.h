@@ -44,7 +44,7 @@ class WeaponSelectionScreen final : public InventoryScreen {
   void ShowAbilities(const IWeaponPreset& preset);
   void ShowPaints(const IWeaponPreset& preset);
   void Paint(std::size_t index);
-  const ServerWeaponContainer* Weapon() const;  // null: none of that kind
+  const ServerWeaponContainer* Weapon() const;  // null: there is no weapon of the chosen kind
 
   Ref<Text> m_weaponNameText, m_unableToSelectText;
   Ref<Dropdown> m_abilityDropdown;
@@ -55,7 +55,7 @@ class WeaponSelectionScreen final : public InventoryScreen {
 
   GuiWeaponFactory m_factory;
   int m_slotIndex = 0;
-  std::vector<const ServerWeaponContainer*> m_weapons;  // of the kind that is chosen
+  std::vector<const ServerWeaponContainer*> m_weapons;  // all of the chosen kind
   std::size_t m_index = 0;
   std::vector<SkinData> m_paints;
   std::string m_skinId;

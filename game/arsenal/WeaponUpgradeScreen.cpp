@@ -58,14 +58,14 @@ void WeaponUpgradeScreen::ListenToServer() {
   Upgrades().Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
 }
 
-// Back in sight: another weapon may have been presented, or a paint bought.
+// When the screen is seen again, another weapon may have been on stage, or a paint bought.
 void WeaponUpgradeScreen::OnHide(bool hidden) {
   if (hidden) return;
   StageWeapon();
   m_weaponBlockView->Reopen();
 }
 
-// The tree's weapon stands behind it, and is seen while it is painted.
+// The weapon stands behind its tree of upgrades, and is seen only while it is painted.
 void WeaponUpgradeScreen::StageWeapon() {
   const Ref<WeaponView> view = FindController<WeaponView>();
   if (!view) return;
@@ -103,7 +103,7 @@ void WeaponUpgradeScreen::UpdateScreenView() {
 void WeaponUpgradeScreen::MoveTo(UpgradeElement& element) {
   element.Select();
   OnNodePressed(element);
-  constexpr int InSight = 3;  // columns, without scrolling
+  constexpr int InSight = 3;  // columns that are seen without scrolling
   const float column = static_cast<float>(element.Column()) / static_cast<float>(m_treeBuilder->ColumnCount());
   m_targetScroll->SetPosition({element.Column() < InSight ? 0 : std::min(column + 0.1f, 1.0f), 0});
 }
@@ -117,17 +117,17 @@ void WeaponUpgradeScreen::OnNodeDoubleClick(UpgradeElement& element) {
   const int weaponId = element.Progress().WeaponId();
   if (weaponId == 0) return;
   if (weaponId == m_weaponId) return m_weaponBlockView->GoToPaintScreen();
-  // Not within the press of an element that goes with the old tree.
+  // The pressed element belongs to the old tree, so that tree must outlive the press.
   if (WeaponConfigs().Find(weaponId)) OnNextFrame([this, weaponId] { BuildTree(weaponId); });
 }
 
-// After an upgrade: the nearest step that can be had now.
+// After an upgrade was bought: selects the nearest step that can be bought now.
 void WeaponUpgradeScreen::PeekNextNode() {
   if (!m_selectedElement || m_selectedElement->Progress().CanOpenNewWeapon()) return;
   if (const Ref<UpgradeElement> next = m_treeBuilder->FindNext(*m_selectedElement, CanBeNext)) return MoveTo(*next);
 }
 
-// In this tree, or in that of its own weapon.
+// Selects a step in this tree or, if it isn't there, in the tree of its own weapon.
 void WeaponUpgradeScreen::ShowNode(WeaponProgressNode& node) {
   const int id = node.WeaponProgressData().Id();
   if (!m_treeBuilder->Find(id)) BuildTree(node.WeaponProgressData().WeaponOwner());

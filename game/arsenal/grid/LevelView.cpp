@@ -31,7 +31,7 @@ bool BeginsDivision(const RemoteTierConfig& tier) {
   return first != tiers.begin() && &*first == &tier;
 }
 
-// Of the canvas that it is drawn with.
+// The sorting order of the canvas that the object is drawn with.
 int SortingOrderOf(const SceneObject& object) {
   Ref<Canvas> canvas = object.FindInParents<Canvas>();
   while (!canvas->overrideSorting && canvas->Object().Parent()) {

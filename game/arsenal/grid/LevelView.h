@@ -20,10 +20,10 @@ class GraphicsFlipper;
 
 struct ArsenalLevelModel {
   int MinExp = 0, MaxExp = 0, Level = 0;
-  float Position = 0;  // its width on the line
+  float Position = 0;  // width of the level on the line
 };
 
-// One level on the line over the arsenal: the way there, and its flag. One that is still to come tells what it brings.
+// One level on the line over the arsenal: the way to it, and its flag. A level still to come also tells what it brings.
 class LevelView : public Component, public PointerDeselect {
  public:
   void Init(const ArsenalLevelModel&, Ref<ToggleGroup>, int currentExp);
@@ -67,7 +67,7 @@ class LevelView : public Component, public PointerDeselect {
 // All levels, from left to right.
 class ArsenalLeveLineView : public Component {
  public:
-  void Init(const std::vector<ArsenalLevelModel>&, int leftPadding, int currentExp);  // anew
+  void Init(const std::vector<ArsenalLevelModel>&, int leftPadding, int currentExp);  // replaces those shown before
   void UpdateView(int currentExp);
   void HideAllPopups();
 

@@ -167,7 +167,7 @@ void WeaponGridBuilder::Connect() {
   }
 }
 
-// To another row it leads between two columns, or it would cross the cards on its way.
+// A line to another row changes rows between two columns, or it would cross the cards on its way.
 void WeaponGridBuilder::AddLine(Vec3 from, Vec3 to) {
   const Ref<UISpline> line = SceneObject::Copy(*m_uiLinePrefab, {.parent = m_connectionsTransform}).Find<UISpline>();
   const auto push = [&](Vec2 position, Vec2 backward, Vec2 forward) {

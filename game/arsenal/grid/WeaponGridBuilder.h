@@ -40,11 +40,11 @@ class WeaponGridBuilder : public Component {
     int editingSlot = 0, defaultWeaponId = 0, playerLevel = 0;
     UpgradeElement::Listener pressed;
   };
-  void BuildGrid(const Settings&);  // anew
+  void BuildGrid(const Settings&);  // removes the old grid
   void UpdateNodes(int playerLevel);
   bool IsOutdated() const;  // the server has sent another progression since
 
-  Ref<UpgradeElement> FirstFocusedNode() const { return m_firstFocusedNode; }  // of the default weapon, if it is there
+  Ref<UpgradeElement> FirstFocusedNode() const { return m_firstFocusedNode; }  // the default weapon's; null: none
   int Rows() const { return static_cast<int>(m_grid.size()); }
   Vec2 CellSize() const { return m_cellSize; }
   float Spacing() const { return m_vLayout->spacing; }

@@ -18,7 +18,7 @@ void WeaponSlot::Init(GuiWeaponFactory& factory, Delegate<int> slotPressed) {
   OnSlotPressed += std::move(slotPressed);
   Upgrades().Updated += {this, &WeaponSlot::UpdateWeaponProgress};
   Broadcaster::On<PlayerUpdatedByServer>() +=
-      {this, &WeaponSlot::UpdateWeaponProgress};  // there may be money for it now
+      {this, &WeaponSlot::UpdateWeaponProgress};  // the player may have the money for an upgrade now
   UpdateView(false);
 }
 
@@ -41,7 +41,7 @@ void WeaponSlot::UpdateView(bool softUpdate) {
     ShowLoading(false);
     UpdateSoft();
   });
-  m_factory->GetOrWait(name, done);  // makes one model after the other: by then the picture was taken
+  m_factory->GetOrWait(name, done);  // models are made in turn: when this one is there, so is the slot's picture
   if (const auto* pictures = WeaponsPreviewContainer::Find(name)) m_weaponNameImage->sprite = pictures->SpriteName;
   UpdateWeaponProgress();
 }

@@ -25,7 +25,7 @@ class WeaponSlot : public Component {
   void Init(GuiWeaponFactory& factory, Delegate<int> slotPressed);
   int SlotIndex() const { return m_slotIndexToShow; }
   const EquippedWeaponData& EquippedWeapon() const;
-  void UpdateView(bool softUpdate);  // soft: of the same weapon, too
+  void UpdateView(bool softUpdate);  // softUpdate: also if the weapon is still the same
   void UpdateWeaponProgress();
   void SetInteractable(bool);
   void SlotPressed();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Beside a WeaponSlot: what a press on it means on its screen.
+// Stands beside a WeaponSlot and does what a press on the slot means on its screen.
 class SlotView : public Component {
  public:
   using Needs = Beside<WeaponSlot>;
@@ -19,12 +19,12 @@ class SlotView : public Component {
   Delegate<int> m_onPressed;
 };
 
-// Leads to the weapons for that hand.
+// A press leads to the weapons for that hand.
 class StartScreenSlotView final : public SlotView {
   void OnSlotPressed(int index) override { m_onPressed(index); }
 };
 
-// Is chosen by the toggle that it stands on.
+// A press selects the hand, by the toggle on the same object, and does nothing else.
 class WeaponScreenSlotView final : public SlotView {};
 
 // Both hands of the player, in a row.

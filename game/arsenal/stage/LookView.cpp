@@ -48,7 +48,7 @@ void LookView::OnFrame() {
 
 void LookView::OnDestroy() {
   if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender(true);
-  if (m_texture) m_texture->Destroy();  // else it would stay as long as the scene
+  if (m_texture) m_texture->Destroy();  // else the texture would live as long as the scene
 }
 
 static const Registered<LookView> registered;

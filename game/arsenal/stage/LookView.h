@@ -14,11 +14,11 @@ namespace game {
 
 class ShopWeaponRotator;
 
-// A weapon in a picture, which turns slowly, and with a finger. Only one of all can be open.
+// A picture of a weapon that turns slowly by itself, or with a finger. Only one LookView can be open at a time.
 class LookView final : public UICanvasGroupBase {
  public:
-  void Init(int weaponId, GuiWeaponFactory& factory);  // the factory outlives it
-  // An unknown weapon stays loading.
+  void Init(int weaponId, GuiWeaponFactory& factory);  // the factory must outlive this view
+  // For an unknown weapon it shows that it loads, and goes on doing so.
   void UpdateLookView(int weaponId, std::string_view skinId = WeaponSkinContainer::DefaultSkinId);
 
   void OnFrame() override;
@@ -40,7 +40,7 @@ class LookView final : public UICanvasGroupBase {
   GuiWeaponFactory* m_factory = nullptr;
   Ref<Texture> m_texture;
   Ref<SceneObject> m_weaponObject;
-  int m_request = 0;  // the newest one; older answers are too late
+  int m_request = 0;  // number of the newest request; answers to older ones are ignored
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float UsualAspect = 1.8f, WidestAspect = 2.2f;  // on wider screens it would be higher than they are
+constexpr float UsualAspect = 1.8f, WidestAspect = 2.2f;  // on wider screens the weapon would be higher than the screen
 
 float Share(const Curve& curve, double seconds, float length) {
   const float part = length > 0 ? std::clamp(static_cast<float>(seconds) / length, 0.0f, 1.0f) : 1;
@@ -22,7 +22,7 @@ float Share(const Curve& curve, double seconds, float length) {
 
 void WeaponCameraController::SetHome(Home home) {
   m_home = home;
-  m_previewMode = home == Home::Painting;  // one wants to see the side that one has turned to
+  m_previewMode = home == Home::Painting;  // who paints goes on seeing the side that he has turned to
   const Pose pose = HomePose();
   Camera()->Object().SetLocalPosition(pose.position);
   Camera()->Object().SetLocalRotation(pose.rotation);
@@ -44,7 +44,7 @@ void WeaponCameraController::Touched() {
   const double now = Clock::RealNow(), back = SecondsOnWayHome();
   if (m_isAtHome) {
     m_leftHomeAt = now;
-  } else if (back > 0) {  // it turns round where it is
+  } else if (back > 0) {  // on its way home: it turns round where it is
     m_leftHomeAt = now - (1 - back / m_translateOnOrbitTime) * m_translateFromHomeTime;
   }
   m_lastTouch = now;
@@ -66,7 +66,7 @@ void WeaponCameraController::OnFrame() {
   InventoryCameraController::OnFrame();
 }
 
-// The short way, however often one has turned it.
+// Turns the camera home by the short way, however often the player has turned it round.
 void WeaponCameraController::TurnBack(float share) {
   if (!m_lastTurn) {
     const Vec2 turn = CameraRotation() - InitialRotation();
@@ -75,7 +75,7 @@ void WeaponCameraController::TurnBack(float share) {
   TurnTo(InitialRotation() + *m_lastTurn * (1 - share));
 }
 
-// Below 0: it isn't time yet, and the camera stays.
+// Below 0: the camera still waits before it goes home.
 double WeaponCameraController::SecondsOnWayHome() const { return Clock::RealNow() - m_lastTouch - m_waitGoHome; }
 
 void WeaponCameraController::MoveHome() {
@@ -94,7 +94,7 @@ float WeaponCameraController::Distance() const {
   return Lerp(half + OrbitDistance(), OrbitDistance() * m_nearDistanceMod, side);
 }
 
-// Out of home, about the weapon, and back. Home turns along, or the straight way there would lead past the weapon.
+// Between home and the circle about the weapon. Home turns with the camera: the straight way would miss the weapon.
 WeaponCameraController::Pose WeaponCameraController::TranslateInner() const {
   Pose home = HomePose();
   if (m_isAtHome) return home;

@@ -29,7 +29,7 @@ class WeaponCameraController : public InventoryCameraController {
   Pose TranslateInner() const override;
 
  private:
-  Pose HomePose() const;  // as the camera's parent sees it
+  Pose HomePose() const;  // relative to the camera's parent
   double SecondsOnWayHome() const;
   void MoveHome();
   void TurnBack(float share);
@@ -45,7 +45,7 @@ class WeaponCameraController : public InventoryCameraController {
   bool m_previewMode = false;  // it doesn't go home by itself; the key P changes that
   bool m_isAtHome = true;
   double m_leftHomeAt = 0, m_lastTouch = 0;
-  std::optional<Vec2> m_lastTurn;  // from home, as it began to drift back
+  std::optional<Vec2> m_lastTurn;  // the camera's turn, seen from home, when it began to drift back
 };
 
 }  // namespace game

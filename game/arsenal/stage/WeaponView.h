@@ -20,14 +20,14 @@ struct ShowWeaponOptions {
   int slotIndex = -1;        // the hand that it is chosen for; -1: none yet
 };
 
-// Shows a weapon in the lobby's studio, with the screen that belongs to it. In the registry.
+// Shows a weapon in the lobby's studio, with the screen that belongs to it. FindController finds it.
 class WeaponView : public BaseGameObject {
  public:
   void ShowWeapon(const ServerWeaponContainer&, const ShowWeaponOptions&);
-  void PutOnStage(const ServerWeaponContainer&, bool isNew);  // without a screen
+  void PutOnStage(const ServerWeaponContainer&, bool isNew);  // without opening a screen
   void WeaponVisible(bool);
   void PaintWeapon(std::string_view skinId);
-  // Of the camera, so that the weapon makes room for a widget. isLevel: one can't look from above or below.
+  // Moves the camera, so that the weapon makes room for a widget. isLevel: the player can't look from above or below.
   void SetAdditiveOffset(Vec3 offset, bool isLevel, float delay);
 
   void OnCreate() override;
@@ -51,9 +51,9 @@ class WeaponView : public BaseGameObject {
 
   Ref<IWeaponPreset> m_preset;
   Ref<SceneObject> m_model;
-  int m_weaponId = 0;  // of the model, or of the one that is on its way
+  int m_weaponId = 0;  // of the model, or of the one that is being made
   std::string m_skinId;
-  int m_request = 0;  // the newest one; older answers are too late
+  int m_request = 0;  // number of the newest request; answers to older ones are ignored
   Vec2 m_defaultMinMaxY{0};
   RoutineHandle m_offsetChange;
 };

@@ -6,7 +6,7 @@ namespace game {
 // All weapons, each behind those that lead to it, without the upgrades between them.
 class ArsenalTreeBuilder final : public TreeBuilder {
  public:
-  // Anew, from the node that opens nothing. Only the default weapon is bright, until the next update.
+  // Replaces the tree. `first`: the root, which opens nothing. Until UpdateNodes only the default weapon is bright.
   void Build(const WeaponProgressNode& first, const Settings&, int defaultWeaponId);
   void UpdateNodes() override;
 

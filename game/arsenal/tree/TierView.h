@@ -9,7 +9,7 @@ namespace game {
 // The badge with a weapon's tier.
 class TierView : public Component {
  public:
-  void SetTier(int tier, bool weaponWasBought);  // 0: stays as it is
+  void SetTier(int tier, bool weaponWasBought);  // tier 0 changes nothing
 
   static void Fields(auto&& field) {
     using T = TierView;
@@ -19,7 +19,7 @@ class TierView : public Component {
 
  private:
   Ref<Image> m_tierBg, m_tier;
-  Ref<Sprite> m_mainTierBg, m_passedTierBg;  // not bought, bought
+  Ref<Sprite> m_mainTierBg, m_passedTierBg;  // for weapons not bought yet, and for bought ones
   std::vector<Ref<Sprite>> m_tierSprites;    // the first is tier 1
 };
 

@@ -72,7 +72,7 @@ Ref<UpgradeElement> TreeBuilder::FindNext(const UpgradeElement& from, const Filt
   for (const Ref<UpgradeElement>& element : m_elements) {
     if (element.Get() == &from || !fits(*element)) continue;
     const Vec3 way = Normalized(element->Object().Position() - from.Object().Position());
-    const float score = way.x * way.x;  // left counts like right
+    const float score = way.x * way.x;  // left and right count the same
     if (score <= bestScore) continue;
     best = element;
     bestScore = score;

@@ -20,7 +20,8 @@ class TreeBuilder : public Component {
   const std::vector<Ref<UpgradeElement>>& Elements() const { return m_elements; }
   Ref<UpgradeElement> Find(int progressId) const;
   std::size_t ColumnCount() const { return m_columns.size(); }
-  Ref<UpgradeElement> FindNext(const UpgradeElement&, const Filter&) const;  // the one that lies most beside it
+  // Of the elements that pass the filter the one that lies most nearly beside the given one, not above or below it.
+  Ref<UpgradeElement> FindNext(const UpgradeElement&, const Filter&) const;
 
   static void Fields(auto&& field) {
     using T = TreeBuilder;
@@ -30,18 +31,18 @@ class TreeBuilder : public Component {
  protected:
   static constexpr int Rows = 3;
 
-  // What stands behind a node, and whether it may stand in the row of the one before.
+  // Next: the nodes that follow a node. KeepsRow: whether a node may stand in the row of the one that it follows.
   virtual std::vector<WeaponProgressNode*> Next(const WeaponProgressNode&) const = 0;
   virtual bool KeepsRow(const WeaponProgressNode&) const = 0;
   virtual bool ShouldBeActive(const WeaponProgressNode&) const = 0;
 
   void Reset(const Settings&);
   TreeColumn& GetColumn(int index);
-  Ref<UpgradeElement> BuildNode(WeaponProgressNode&, int column, int startRow);  // and all behind it; none: no place
+  Ref<UpgradeElement> BuildNode(WeaponProgressNode&, int column, int startRow);  // and all behind it; null: no room
   UpgradeElement& AddElement(WeaponProgressNode&, int column, int row, bool isPressable = true);
 
  private:
-  int FindRow(const TreeColumn&, const WeaponProgressNode&, int startRow) const;  // -1: all are taken
+  int FindRow(const TreeColumn&, const WeaponProgressNode&, int startRow) const;  // -1: no row is free
 
   Ref<SceneObject> m_columnPrefab, m_columnContainer, m_treeElemntPrefab;
   Ref<ToggleGroup> m_toggleGroup;
@@ -49,7 +50,7 @@ class TreeBuilder : public Component {
   Settings m_settings;
   std::vector<Ref<TreeColumn>> m_columns;
   std::vector<Ref<UpgradeElement>> m_elements;
-  std::map<int, Ref<UpgradeElement>> m_built;  // by progress: two nodes may lead to the same one
+  std::map<int, Ref<UpgradeElement>> m_built;  // by progress id: several nodes may lead to one
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ class UILine;
 class TreeColumn : public Component {
  public:
   bool IsFree(int row) const;
-  UpgradeElement& Add(const SceneObject& elementTemplate, int row);  // into a free place
+  UpgradeElement& Add(const SceneObject& elementTemplate, int row);  // the row must be free
   void AddLine(int fromRow, int toRow);
   void ShowTier(int tier, bool weaponWasBought);
 
@@ -27,7 +27,7 @@ class TreeColumn : public Component {
  private:
   std::vector<Ref<UiRect>> m_slots;
   Ref<UILine> m_lineSource;
-  Ref<TierView> m_tierView;  // seen only once it has something to tell
+  Ref<TierView> m_tierView;  // hidden until ShowTier
 };
 
 }  // namespace game

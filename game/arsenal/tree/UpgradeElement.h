@@ -27,8 +27,8 @@ class UpgradeElement : public Component, public PointerClick, public PointerDown
   struct Settings {
     Ref<ToggleGroup> toggleGroup;
     int row = 0, column = 0;
-    int editingSlot = -1;             // which hand it is about; -1: none yet
-    Listener pressed, doublePressed;  // without `pressed` it is only there to be seen
+    int editingSlot = -1;             // the hand that the player chooses a weapon for; -1: none yet
+    Listener pressed, doublePressed;  // without `pressed` the card can't be pressed
     bool shouldBeActive = true;
   };
   void Init(WeaponProgressNode& node, const Settings&);
@@ -79,7 +79,7 @@ class UpgradeElement : public Component, public PointerClick, public PointerDown
   Ref<WeaponProgressNode> m_node;
   Settings m_settings;
   int m_tapCount = 0;
-  double m_nextTapMaxTime = 0;  // until then a tap belongs to the one before
+  double m_nextTapMaxTime = 0;  // a tap before this time is the second of a double tap
 };
 
 }  // namespace game

@@ -35,7 +35,7 @@ UpgradeElement& UpgradeTreeBuilder::Build(WeaponProgressNode& weapon, const Sett
     GetColumn(column++).AddLine(MiddleRow, MiddleRow);
   }
   const auto parents = Upgrades().FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id());
-  if (column == 0 && !parents.empty()) column = 1;  // one has it from the start, but others lead to it, too
+  if (column == 0 && !parents.empty()) column = 1;  // the player begins with this weapon, but others lead to it
   const Ref<UpgradeElement> root = BuildNode(weapon, column, MiddleRow);
   int row = 0;
   for (const Ref<WeaponProgress>& parent : parents) {
@@ -55,7 +55,7 @@ void UpgradeTreeBuilder::AddParentWeapon(WeaponProgress& weapon, int column, int
   place.AddLine(row, MiddleRow);
 }
 
-// Its upgrades, and other weapons without theirs.
+// The weapon's own upgrades, and other weapons without theirs.
 std::vector<WeaponProgressNode*> UpgradeTreeBuilder::Next(const WeaponProgressNode& node) const {
   std::vector<WeaponProgressNode*> next = node.ChildNodes();
   std::erase_if(next, [this](const WeaponProgressNode* each) {
@@ -65,7 +65,7 @@ std::vector<WeaponProgressNode*> UpgradeTreeBuilder::Next(const WeaponProgressNo
   return next;
 }
 
-// Branching upgrades keep away from it, so that the way on stays free.
+// An upgrade that leads to several others takes another row, so that the way on stays free.
 bool UpgradeTreeBuilder::KeepsRow(const WeaponProgressNode& node) const {
   return node.ChildNodes().size() < 2 || node.WeaponProgressData().CanOpenNewWeapon();
 }

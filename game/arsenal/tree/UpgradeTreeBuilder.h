@@ -8,7 +8,7 @@ namespace game {
 // A weapon with its upgrades and the weapons behind them. On the left what leads to it.
 class UpgradeTreeBuilder final : public TreeBuilder {
  public:
-  UpgradeElement& Build(WeaponProgressNode& weapon, const Settings&);  // anew; returns the weapon's own
+  UpgradeElement& Build(WeaponProgressNode& weapon, const Settings&);  // replaces the tree; returns the weapon's card
   void UpdateNodes() override;
 
  private:

@@ -59,7 +59,7 @@ class PaintView : public UICanvasGroupBase {
   void OnPaintClick(const std::string& skinId);
 
   Ref<SceneObject> m_itemPrfab, m_contentTransform;
-  Ref<SceneObject> m_hint;  // where the others come from
+  Ref<SceneObject> m_hint;  // tells where more paints come from
   Ref<ToggleGroup> m_toggleGroup;
 
   std::vector<Ref<PainterItem>> m_items;

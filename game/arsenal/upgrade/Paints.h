@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Those that the player has and the weapon can wear, in the order in which the player got them. "Default" takes paint off.
+// The paints that the player owns and the weapon can wear, in the order in which he got them. "Default" takes one off.
 std::vector<SkinData> OwnedPaints(const WeaponSkinContainer& ofWeapon);
-void WearPaint(int weaponId, std::string_view skinId);  // from now on, in every slot
+void WearPaint(int weaponId, std::string_view skinId);  // from now on, in whichever hand
 
 }  // namespace game

@@ -15,7 +15,7 @@ namespace {
 
 using Item = const WeaponProgress*;  // null: the server named one that isn't known
 
-// "Hornet", or "Ranger, Damage 1".
+// The name that the player reads: "Hornet", or "Ranger, Damage 1".
 std::string NameOf(const WeaponProgressNode& node) {
   const WeaponProgress& item = node.WeaponProgressData();
   const auto* pictures = WeaponsPreviewContainer::Find(item.WeaponOwner());

@@ -9,7 +9,7 @@ namespace game {
 
 struct IGuiManager;
 
-// What it takes before one can pay for it: "First, for 60 coins: Ranger, Damage 1". Empty: nothing.
+// What the player must buy before he can pay for this: "First, for 60 coins: Ranger, Damage 1". Empty: nothing.
 std::string WhatIsMissing(const WeaponProgressNode&);
 
 // Tells the player why the server didn't sell a weapon or an upgrade.

@@ -11,13 +11,13 @@ namespace game {
 
 class WeaponProgress;
 
-// Three layers of a bar, from back to front: what would be gained, what would be lost, what there is.
+// Three layers of a bar, the front one first: what there is, what would be lost, what would be gained.
 struct LineProgressBarFill {
   Ref<Image> current, minus, plus;
   void SetProgress(float now, float change);  // shares of the bar
 };
 
-// A value of the weapon, and what something else would make of it: "30 ▲15". 0 is none: shells that fly have no range.
+// One value of a weapon, and how something else would change it: "30 ▲15". 0: the weapon has no such value.
 class WeaponUpgradeInfoLine : public Component {
  public:
   void UpdateStat(float value, float otherValue, float maxValue);

@@ -20,7 +20,7 @@ void UpgradeButton::UpdateButton(NodeState nodeState, WeaponProgressNode& node, 
   const bool isWeapon = node.WeaponProgressData().CanOpenNewWeapon();
   ShowText(nodeState, isWeapon ? WeaponBlockState::Weapon : WeaponBlockState::Upgrade);
   const bool isBoughtUpgrade = nodeState == NodeState::Opened && !isWeapon;
-  const bool hasWords = isWeapon || isBoughtUpgrade;  // they need the arrow's place
+  const bool hasWords = isWeapon || isBoughtUpgrade;  // the words stand where the arrow would
   m_targetGraphics->overrideSprite = hasWords ? nullptr : m_upgradeButtonSprite;
   m_text->Object().SetActive(hasWords);
   m_missingText->Object().SetActive(false);

@@ -23,13 +23,13 @@ enum class WeaponBlockState { Weapon, Upgrade };
 class UpgradeButton : public Component {
  public:
   void UpdateButton(NodeState, WeaponProgressNode&, Delegate<> pressed);
-  void ShowMissing(std::string what, Delegate<> pressed);  // grey, but leads on
+  void ShowMissing(std::string what, Delegate<> pressed);  // grey, but a press leads to what must be bought first
 
   void OnCreate() override;
 
   struct TextByNodeState {
     game::NodeState NodeState = game::NodeState::Main;
-    std::string Text;  // key
+    std::string Text;  // key of the text
   };
   struct TextByType {
     WeaponBlockState state = WeaponBlockState::Weapon;

@@ -144,7 +144,7 @@ void WeaponBlock::ShowFolding(bool isOpened) {
   LetApply();
 }
 
-// The paint that it has needs no button, and a weapon that isn't owned keeps none.
+// Only a weapon that the player owns can be painted, and only with a paint that it doesn't wear yet.
 void WeaponBlock::LetApply() {
   const bool isBought = TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(m_weaponId);
   SetInteractable(*m_paintButton, isBought && m_isOpened && !m_paintView->IsSaved());

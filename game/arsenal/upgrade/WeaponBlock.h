@@ -20,16 +20,16 @@ class TierView;
 class WeaponBlock : public GuiController {
  public:
   struct Listeners {
-    Delegate<int> equip;                           // weapon
-    Delegate<WeaponProgressNode&> purchase, show;  // what must be bought before
+    Delegate<int> equip;                           // gets the weapon's id
+    Delegate<WeaponProgressNode&> purchase, show;  // purchase buys a step, show leads to one that must be bought first
   };
   void Init(const ServerWeaponContainer&, Listeners);
   void UpdateDependency(const ServerWeaponContainer&, Ref<WeaponProgressNode> chosen, Ref<WeaponProgressNode> root);
   void UpdateWeaponBlock();
   void GoToPaintScreen();
-  void Reopen();  // as its screen opens once more
+  void Reopen();  // call it when its screen is seen again
 
-  Event<bool> OnStateChanged;  // paints, or doesn't any more
+  Event<bool> OnStateChanged;  // whether the page for painting is open
   Event<> onWidgetShow, onWidgetHide;
 
   static void Fields(auto&& field) {
