@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What a kill was worth beyond itself. Sent and counted by these numbers.
+// What was special about a kill, and so brings more points. Clients and server know each by its number.
 enum class ComboType : std::int16_t {
   Kill,
   Combobreaker,
@@ -47,8 +47,8 @@ struct ComboInfo {
   std::string name;
   ComboType trigger = ComboType::Kill;
   std::vector<GlobalTypeInfo> globalTypes;
-  std::vector<GameModeType> availableModes, excludeModes;  // none available: all are
-  float timeWait = 1, additionalParam = 0;                 // seconds to earn it in
+  std::vector<GameModeType> availableModes, excludeModes;  // no availableModes: all
+  float timeWait = 1, additionalParam = 0;                 // timeWait: seconds in which it must be earned
   int countToCombo = 0, addedPoints = 0;
   bool showSkull = true, isShowFlayer = true;
   int PriorityByGeneralType(GlobalComboType) const;
@@ -61,9 +61,9 @@ struct ComboContainer : SerializableContainer {
   };
   std::vector<ComboInfo> combos;
   std::vector<GlobalComboInfo> globalTypes;
-  int flarePriority = 0;  // announced with a glow up to this priority
+  int flarePriority = 0;  // combos up to this priority are announced with a glow
   const ComboInfo* GetInfoCombo(ComboType) const;
-  int MostForKill() const;  // points, with one combo of each kind
+  int MostForKill() const;  // points, if it earns one combo of each kind
   std::vector<ComboInfo> GetCombosByGeneralType(GlobalComboType) const;
 
   static void Fields(auto&& field) {

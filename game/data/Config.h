@@ -11,7 +11,7 @@ namespace game {
 enum class UrlType { Cdn, Manifest, AssetsManifest, ServerStatus, Locale };
 enum class PlatformType { Android, Develop, Ios, Web, Amazon, Win64, Mac };
 
-// What kind of build this is: one row each.
+// The kinds of build, a row each.
 struct Build {
   enum class BuildType { Android, AndroidInt, Develop, Ios, IosInt, Web, Amazon, Win64, Mac };
   BuildType Id = BuildType::Android;
@@ -41,14 +41,14 @@ class Config {
   int MaxRetries() const { return static_cast<int>(RequestAttemptsTime.size()); }
   float GetRetryDelay(int retry) const { return RequestAttemptsTime.at(static_cast<std::size_t>(retry)); }  // seconds
 
-  std::string Version, ServerVersion;  // of the client; of the server, for analytics
-  std::string PhotonRoom;              // version of content and rooms: only equals meet
-  std::string Lang;                    // of the player, "en"
+  std::string Version, ServerVersion;  // the client's; the server's, for analytics
+  std::string PhotonRoom;              // version of content and rooms: only players with the same one meet
+  std::string Lang;                    // the player's language, "en"
   std::string NetworkLoaderType, ProxyUrl;
-  int RequestTimeout = 0, BundleRequestTimeout = 0;  // seconds; 0: the usual
+  int RequestTimeout = 0, BundleRequestTimeout = 0;  // seconds; 0: the default
   std::string CdnUrl, ManifestUrl, AssetsManifestUrl, ServerStatusUrl, LocaleUrl;
   std::string SheetsUrl;          // of the designers' online tables; empty: there are none
-  std::string SheetsKey;          // of their document
+  std::string SheetsKey;          // names the document of these tables
   bool DeltaDnaDisabled = false;  // no analytics
   game::Build::BuildType BuildType = game::Build::BuildType::Android;
   std::vector<float> RequestAttemptsTime;  // seconds before each retry
@@ -67,7 +67,7 @@ class Config {
 };
 
 struct ConfigUtils {
-  // What the documents below that folder say, as Config::Load would read it; "": nothing.
+  // The version that Config::Load would find in the documents below that folder; "": they name none.
   static std::string GetVersion(const std::string& configPathRoot);
 };
 

@@ -70,11 +70,11 @@ TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
   EXPECT_EQ(weapons->All().size(), 2);
 }
 
-// "recoil_max_angle_x" is of MaxAngle.
+// Each number of the server must reach the value of its name: "recoil_max_angle_x" belongs to MaxAngle.
 TEST(ServerWeapons, TakeEachNumberByItsName) {
   RemoteWeaponConfig config;
   Json numbers = *ParseJson(WriteJson(config));
-  std::vector<std::string> names;  // by number, without signs
+  std::vector<std::string> names;  // without underscores; the index is the number that the field got
   for (const auto& [name, value] : numbers.items()) {
     if (!value.is_number()) continue;
     value = names.size();

@@ -35,7 +35,7 @@ struct LevelIconsContainer : Asset {
 
 struct AvatarContainer : Asset {
   std::vector<Ref<Sprite>> avatars;
-  Ref<Sprite> At(int index) const;  // outside: none and an error line
+  Ref<Sprite> At(int index) const;  // beyond the list: null, with an error in the log
   static void Fields(auto&& field) { field(Names<&AvatarContainer::avatars>); }
 };
 
@@ -56,7 +56,7 @@ struct UpgradeIconContainer : SerializableContainer {
   };
   Ref<Sprite> defaultSprite;
   std::vector<IconByUpgradeId> spritesById;
-  Ref<Sprite> GetByUpgradeId(std::string_view iconType) const;  // in any case of letters; none: the default one
+  Ref<Sprite> GetByUpgradeId(std::string_view iconType) const;  // capitals don't matter; unknown: the default one
 
   static void Fields(auto&& field) {
     field(Names<&UpgradeIconContainer::defaultSprite, &UpgradeIconContainer::spritesById>);
@@ -70,7 +70,7 @@ struct IconsContainer : Asset {
     Ref<Sprite> icon;
   };
   std::vector<IconWithId> icons;
-  Ref<Sprite> GetIconById(std::string_view id) const;  // none: an error line
+  Ref<Sprite> GetIconById(std::string_view id) const;  // unknown: null, with an error in the log
   static void Fields(auto&& field) { field(Names<&IconsContainer::icons>); }
 };
 

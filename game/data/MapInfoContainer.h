@@ -10,7 +10,7 @@ namespace game {
 
 struct MapInfoContainer : Asset {
   struct MapInfo {
-    std::string nameMap, projectScene;  // key of its name; its scene
+    std::string nameMap, projectScene;  // key of the map's name; its scene
     std::vector<GameModeType> avaliableModes;
   };
   std::string defaultMapName;

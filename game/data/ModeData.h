@@ -7,14 +7,14 @@
 
 namespace game {
 
-struct GameModeParameters {  // seconds where a time
+struct GameModeParameters {  // times are seconds
   int MatchDuration = 0, MaxScore = 0;
   float BlueRespawnTime = 0, RedRespawnTime = 0;
   int MinPlayersCount = 0, ClosingTime = 0;
-  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = -1;  // red absent: as blue
+  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = -1;  // red below 0: as blue
   float OvertimeTimer = 0, MaxOvertime = 0, MinOvertime = 0;
   int BotsCount = 0;
-  int Timer = 30;  // how long a team must lead with enough
+  int Timer = 30;  // how long a team must lead with MaxScore or more
 
   static void Fields(auto&& field) {
     using T = GameModeParameters;
@@ -29,13 +29,13 @@ struct GameModeParameters {  // seconds where a time
 // A mode's row in the catalogue.
 struct ModeData {
   GameModeType type = GameModeType::None;
-  std::string title;  // key
+  std::string title;  // key of its text
   bool teams = false;
   bool forDevelopers = true;
-  GameModeParameters parameters;  // for matches without a server; it sends them with its own
+  GameModeParameters parameters;  // for matches without a server, which else sends them
 
   static const std::vector<ModeData>& All();
-  static const ModeData& Of(GameModeType);  // unknown: one with nothing
+  static const ModeData& Of(GameModeType);  // unknown: an empty one
 };
 inline bool HasTeams(GameModeType mode) { return ModeData::Of(mode).teams; }
 inline bool IsForDevelopers(GameModeType mode) { return ModeData::Of(mode).forDevelopers; }

@@ -1,4 +1,4 @@
-// Designers' data that is nothing but its values.
+// Registers the designers' data that has no code of its own.
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "game/data/MapInfoContainer.h"

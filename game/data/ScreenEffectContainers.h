@@ -57,7 +57,7 @@ struct DamageEffectsContainer : SingletoneScriptableObject<DamageEffectsContaine
   Curve desaturationCurve;
   float deathDelay = 2, killerSaturation = 0.8f;
 
-  // Arrows towards who hit
+  // Arrows towards whoever hit the player
   int maxCount = 10;
   float damageResetTime = 1, vertical = 72, horizontal = 72;
 
@@ -86,7 +86,7 @@ struct DecalSettings {
 struct GlobalBattleSettingsContainer : SingletoneScriptableObject<GlobalBattleSettingsContainer> {
   game::DecalSettings decalSettings;
   float deathScreenDelay = 2;  // seconds
-  float koeff = 0;             // how far spread parts the crosshair's lines
+  float koeff = 0;             // how far a gun's spread moves the crosshair's lines apart
 
   static void Fields(auto&& field) {
     using T = GlobalBattleSettingsContainer;

@@ -9,11 +9,11 @@
 // What designers may write down already, though the game doesn't read it yet.
 namespace game {
 
-// Places of the battle's buttons to choose from.
+// Places for the battle's buttons, for the player to choose from.
 struct LayoutPreset : Asset {
   struct LayoutConfig {
     std::string Name;
-    std::string Json;  // as the settings keep the player's own places
+    std::string Json;  // the places, written like the player's own in the settings
   };
   const std::vector<LayoutConfig>& GetDefaults() const { return defaultLayouts; }
   const std::vector<LayoutConfig>& GetExtras() const { return extraLayouts; }

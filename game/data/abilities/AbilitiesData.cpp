@@ -23,7 +23,8 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
         m_active(LoadAll<ActiveAbility>("Abilities/ActiveAbilityPresets")),
         m_serverList(gameModel->Latest<AbilityList>()) {
     std::ranges::stable_sort(m_armor, {}, [](const Ref<ArmorAbility>& ability) { return ability->presetId; });
-    for (const Ref<ActiveAbility>& ability : m_active) ability->IsUnavailable = false;  // of an earlier service
+    // An earlier service may have marked some.
+    for (const Ref<ActiveAbility>& ability : m_active) ability->IsUnavailable = false;
     UpdateAbilities();
     Broadcaster::On<AbilityList>() += {this, &AbilitiesData::UpdateAbilities};
   }
@@ -51,7 +52,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
     return nullptr;
   }
 
-  // Who was once unknown to the server stays marked.
+  // An ability that the server once didn't know stays unavailable, even if it knows it later.
   void UpdateAbilities() {
     const std::vector<CS_Ability>& models = m_serverList.Models;
     for (const Ref<ActiveAbility>& ability : m_active) {

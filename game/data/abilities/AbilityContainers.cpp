@@ -76,7 +76,7 @@ const AidKitContainer::AbilityAid* AidKitContainer::GetAbilityAid(TypeAidAbility
   return FindBy(abilities, wanted, &AbilityAid::type);
 }
 
-static const Registered<ActiveAbility> plain;  // without numbers of its own
+static const Registered<ActiveAbility> plain;  // an ability without numbers of its own
 static const Registered<ArmorAbility> armorAbility;
 static const Registered<AidKitContainer> aidKit;
 static const Registered<DashAbilityContainer> dash;

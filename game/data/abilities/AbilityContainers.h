@@ -10,11 +10,11 @@ class Material;
 
 namespace game {
 
-// One class for each active ability. Times are seconds, lengths metres; what the server sends wins.
+// One class for each active ability. Times are seconds, lengths metres; numbers that the server sends replace these.
 
 struct GrenadeAbilityContainer : ThrownAbility, IDamageAbility {
   float radius = 0, maxRadius = 0, timeExplode = 0, damageMod = 0;
-  bool throughTheWalls = false, isShowing = true;  // is seen through walls from minDistance on
+  bool throughTheWalls = false, isShowing = true;  // isShowing: nearer than minDistance it is seen through walls
   float minDistance = 8, minAngle = 60;
   Color color{1, 0, 0, 1};
 
@@ -62,7 +62,7 @@ struct RadarAbilityContainer : ThrownAbility {
   }
 };
 
-// Of each mine.
+// The numbers of each mine.
 struct MinefieldSettings {
   float activationTime = 0, activationRadius = 0;
   int damage = 0, health = 0;
@@ -105,8 +105,9 @@ struct AidKitContainer : ActiveAbility {
   };
 
   MedKitType type{};
-  float instantlyReplenishment = 0;                                      // at once
-  float pointsPerTime = 0, timeForPoints = 0, secondsReplenishment = 0;  // then so much each time, for so long
+  // First some health at once, then pointsPerTime every timeForPoints, for secondsReplenishment.
+  float instantlyReplenishment = 0;
+  float pointsPerTime = 0, timeForPoints = 0, secondsReplenishment = 0;
   int maxCount = 0;
   float applyTime = 0, timeDelay = 0;
   std::vector<AbilityAid> abilities;
@@ -138,7 +139,7 @@ struct DashAbilityContainer : ActiveAbility {
   }
 };
 
-// Base of those that only last for a while.
+// Base of abilities that last for a while.
 struct TemporaryAbility : ActiveAbility, ITemporaryAbility {
   static void Fields(auto&& field) {
     ActiveAbility::Fields(field);
@@ -177,7 +178,7 @@ struct ScanerAbilityContainer : TemporaryAbility {
 };
 
 struct StunAbilityContainer : TemporaryAbility {
-  float radius = 0, length = 0;  // of its cone
+  float radius = 0, length = 0;  // of the cone in which it stuns
   bool stackable = false;
 
   static void Fields(auto&& field) {

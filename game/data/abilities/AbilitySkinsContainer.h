@@ -16,7 +16,7 @@ enum class AbilitySkinType { None, Invisibility };
 
 struct AbilitySkinsData {
   AbilitySkinType type = AbilitySkinType::None;
-  Ref<Material> materialFpv, materialTpv;  // in one's own eyes, in those of others
+  Ref<Material> materialFpv, materialTpv;  // as the player sees himself, and as others see him
   std::string keywordFpv, keywordTpv;
 };
 

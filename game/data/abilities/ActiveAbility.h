@@ -31,13 +31,13 @@ struct ActiveAbility : SerializableContainer, virtual IEquipablePreset {
   std::string displayName, description;  // keys of texts
   std::string iconName, cardSpriteName;
   AbilityButtonThemeType buttonTheme = AbilityButtonThemeType::Blue;
-  bool clampPoints = true;         // never more than one use is saved up
-  int PointsToUse = 0, Level = 0;  // from here on as the server says
+  bool clampPoints = true;         // at most one use is saved up
+  int PointsToUse = 0, Level = 0;  // this and what follows comes from the server
   float PointsPerSecondPercent = 0, PointsForKillPercent = 0, PointsForFullHealthDamage = 0;
   bool IsUnavailable = false;  // the server doesn't know it
 
   std::string Id() const override { return presetId; }
-  std::string IconName() const { return "Abilities/VisualContent/UI/Icons/" + iconName; }  // their paths
+  std::string IconName() const { return "Abilities/VisualContent/UI/Icons/" + iconName; }  // path of the icon
   std::string CardSpriteName() const { return "Abilities/VisualContent/UI/AbilityCards/" + cardSpriteName; }
   bool IsClosed(int playerLevel) const { return playerLevel < Level; }
   virtual void UpdateModel(const CS_Ability&);  // an override takes its own values, then calls this
@@ -56,7 +56,7 @@ struct ArmorAbility : SerializableContainer {
   std::string presetId;
   ArmorAbilityType type = ArmorAbilityType::SpeedBonus;
   float floatParameter1 = 0, floatParameter2 = 0, floatParameter3 = 0;
-  int ParametersCount() const;  // 2 or 3
+  int ParametersCount() const;  // how many of them the ability uses: 2 or 3
 
   static void Fields(auto&& field) {
     using T = ArmorAbility;

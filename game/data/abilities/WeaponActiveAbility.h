@@ -8,7 +8,7 @@ struct AnimatorController;
 
 namespace game {
 
-// What readers may ask of an ability, whatever it is.
+// What can be asked of abilities of different classes.
 struct IThrowableAbility {
   float speed = 0, minSpeed = 0, speedModifer = 1, timeToAttack = 0, maxAngleDrop = 0, impulseScale = 0;
   Vec3 throwCorrection{0, 1, 0};
@@ -56,7 +56,7 @@ struct WeaponActiveAbility : ActiveAbility, IWeaponPreset {
   }
 };
 
-// Base of those that are thrown.
+// Base of abilities that are thrown.
 struct ThrownAbility : WeaponActiveAbility, IThrowableAbility {
   static void Fields(auto&& field) {
     using T = ThrownAbility;

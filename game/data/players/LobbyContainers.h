@@ -56,8 +56,8 @@ struct LobbyCameraContainer : SerializableContainer {
 
 // The camera of whoever watches others.
 struct SpectatorCameraContainer : SerializableContainer {
-  Vec3 offset{-0.5f, 1.35f, 2.5f};                        // from whom it watches
-  LayerMask worldLayers;                                  // don't let it through
+  Vec3 offset{-0.5f, 1.35f, 2.5f};                        // where the camera is, seen from the player whom it shows
+  LayerMask worldLayers;                                  // the camera can't pass them
   float timeToWaitBeforeDeath = 2, cameraFlightTime = 1;  // seconds
 
   static void Fields(auto&& field) {

@@ -15,7 +15,7 @@ struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
   };
   struct RegenerationSettings {
     bool active = false;
-    float penaltyTime = 0, regenTime = 0;  // seconds without damage before it starts; from empty to full
+    float penaltyTime = 0, regenTime = 0;  // seconds without damage until it starts; seconds from empty to full
   };
 
   float speedRun = 0, speedWalkPenalty = 0, runAccelTime = 0, jump = 0;
@@ -30,7 +30,7 @@ struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
   // Health and armor
   int maxHp = 0, maxArmor = 0;
   RegenerationSettings hpRegen, armorRegen;
-  bool isInvincible = false;  // the local player; for developers
+  bool isInvincible = false;  // only the local player; for developers
 
   // Speed, and the stick's angles in degrees
   float sprint = 0, sprintDelay = 0, maxForwardAngle = 35, maxSideAngle = 100, moveSidePenalty = 0;
@@ -46,7 +46,7 @@ struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
   float centerBodyLookAngleTimeout = 2, centerBodyLookAngleTimeoutSpeed = 5;
   float centerBodyMoveSpeed = 5;
 
-  void TryRestoreFromSheet(const LoadedSheetData&) override;  // "Character settings"
+  void TryRestoreFromSheet(const LoadedSheetData&) override;  // the table "Character settings"
 
   static void Fields(auto&& field) {
     using T = PlayerContainer;

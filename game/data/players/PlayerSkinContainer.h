@@ -14,11 +14,11 @@ struct PlayerSkinContainer : Asset {
     std::string id, icon;
     virtual ~IBodyPart() = default;
     virtual const std::string& MainObject() const = 0;          // path of its model
-    virtual std::string AbilityPresetId() const { return {}; }  // what wearing it grants
+    virtual std::string AbilityPresetId() const { return {}; }  // the ability that wearing it grants
   };
   struct Helmet : IBodyPart {
     std::string helmetObjectPath, abilityPresetId;
-    bool isSubstituteHead = false;  // the head below isn't drawn
+    bool isSubstituteHead = false;  // the head below the helmet isn't drawn
     const std::string& MainObject() const override { return helmetObjectPath; }
     std::string AbilityPresetId() const override { return abilityPresetId; }
 
@@ -29,8 +29,8 @@ struct PlayerSkinContainer : Asset {
   };
   struct Head : IBodyPart {
     std::string headObjectPath;
-    Color bodyColorProvider;  // its skin, and so the body's
-    int avatar = 0;           // which shows this face
+    Color bodyColorProvider;  // colour of the skin, also of the body's
+    int avatar = 0;           // number of the picture that shows this face
     const std::string& MainObject() const override { return headObjectPath; }
 
     static void Fields(auto&& field) {
@@ -57,8 +57,8 @@ struct PlayerSkinContainer : Asset {
   std::vector<Body> bodyCollection;
 
   std::vector<const IBodyPart*> GetCollectionByBodyPart(BodyPart) const;
-  std::vector<std::string> GetBodyPartNames(BodyPart) const;                     // of their models, or "None"
-  const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;  // no such one: the first, logged
+  std::vector<std::string> GetBodyPartNames(BodyPart) const;                     // names of their models, or "None"
+  const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;  // unknown: the first, and a log line
 
   static void Fields(auto&& field) {
     using T = PlayerSkinContainer;

@@ -39,7 +39,7 @@ struct TackleContainer : SerializableContainer {
 
 // How bodies fall.
 struct RagdollContainer : Asset {
-  bool remoteRagdoll = true;  // those of others too
+  bool remoteRagdoll = true;  // players of other clients fall like this, too
   float grenadeForce = 1500, pistolForce = 300;
 
   static void Fields(auto&& field) {

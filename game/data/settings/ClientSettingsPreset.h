@@ -7,13 +7,13 @@
 
 namespace game {
 
-// What designers set. "Settings/ClientSettingsPreset".
+// What designers decide about the player's settings. "Settings/ClientSettingsPreset".
 struct ClientSettingsPreset : Asset {
-  // What the settings are for who hasn't changed them.
+  // The values of settings that the player hasn't changed.
   bool autoShoot = true, autoAim = true, autoChangeWeapon = true, doNotAutoChangeToSniper = true;
   bool showOtherPlayerKills = true, vibration = true, autoKnife = false, pushNotifications = true;
   float cameraSens = 7, soundLevel = 1, musicLevel = 1;
-  std::string layout;                     // where the buttons of the battle stand for who hasn't moved them, as JSON
+  std::string layout;                     // where the battle's buttons stand unless the player has moved them, as JSON
   std::string supportURL, fbtURL, vkURL;  // pages that the settings screen opens
 
   static void Fields(auto&& field) {

@@ -63,7 +63,7 @@ TEST_F(ClientSettingsTest, OutlastTheServices) {
   EXPECT_EQ(Settings().Controls().CameraSens, 2.5f);
 }
 
-// Their devices have it under these keys.
+// Players' devices have their settings stored under these keys.
 TEST_F(ClientSettingsTest, EachIsAsPlayersHaveLeftIt) {
   using Controls = IClientSettings::ControlsGroup;
   const std::pair<const char*, SettingValue<bool> Controls::*> switches[] = {
@@ -115,7 +115,7 @@ TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {
   ControllersManager::Init();
   TheGame::ioc().getClass<IClientSettings>()->Controls().CameraSens.SetValue(3.7f);
   for (int i = 0; i < 6 * 60; ++i) engine.Step(1 / 60.0);
-  std::this_thread::sleep_for(std::chrono::milliseconds(500));  // these six seconds were short ones for the disk
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));  // the six seconds took less, and the disk needs time
   raise(SIGKILL);
   std::abort();
 }

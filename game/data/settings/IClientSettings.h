@@ -20,7 +20,7 @@ template <class T> class SettingValue {
 
   const T& Value() const { return m_value; }
   operator const T&() const { return m_value; }
-  void SetValue(T value);  // the same value: nothing
+  void SetValue(T value);  // does nothing if the value is the same
 
   Event<T> Changed;
 
@@ -77,7 +77,7 @@ struct IClientSettings {
   virtual const ClientSettingsPreset& Container() const = 0;
   Event<> Changed;
 
-  // For who knows only its name; null: there is none of that kind.
+  // Finds a setting by its key; null: there is none with that key and type.
   template <class T> SettingValue<T>* Find(std::string_view key) const;
 
   // For analytics: a setting's key and new value, as soon as it is stored.

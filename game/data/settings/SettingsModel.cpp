@@ -16,7 +16,7 @@ std::string KeyOf(std::size_t index) { return "SavedSettingsConfig" + std::to_st
 SettingsData Copy(const SettingsData& original, std::string id) {
   SettingsData copy = original;
   copy.Id = std::move(id);
-  copy.OutlineFill = false;  // costs too much on phones: only what is saved may switch it on
+  copy.OutlineFill = false;  // too slow for phones: only a saved set may switch it on
   return copy;
 }
 
@@ -36,12 +36,12 @@ std::vector<SettingsData> LoadPresets() {
   return presets;
 }
 
-// As it was saved; never saved, or damaged since: as the build brings it.
+// The set as it was saved, or as the build brings it if it was never saved or is damaged.
 SettingsData LoadSaved(std::size_t index, const SettingsData& standard) {
   SettingsData saved = Copy(standard, KeyOf(index));
   const std::string json = PlayerPrefsWrapper::GetString(KeyOf(index), "");
   if (!json.empty() && ReadJson(json, saved)) saved.Id = KeyOf(index);
-  // Older sets hold numbers that had no effect yet.
+  // Sets saved long ago hold these numbers from a time when nothing read them. Today's replace them.
   const auto renew = [&](auto field, auto unread) {
     if (saved.*field == unread) saved.*field = standard.*field;
   };

@@ -60,7 +60,7 @@ struct SettingsData {
   bool ShowWeaponSparksGraphics = false;
   float UIKillAnimationDelay = 0;
 
-  // FOVWeapon, if that is set, counts for all weapons.
+  // The field of view for weapons: FOVWeapon, if that is set, else the given one.
   int FovOf(int weapons) const { return FOVWeapon > 0 ? FOVWeapon : weapons; }
 
   static void Fields(auto&& field) {
@@ -78,7 +78,7 @@ struct SettingsData {
   }
 };
 
-// A set as the build brings it. Its lists of fields and defaults differ a little.
+// A set as the build brings it. Its fields and defaults differ a little from those of saved sets.
 struct SettingsConfigPreset : SerializableContainer, SettingsData {
   SettingsConfigPreset();
 
@@ -94,10 +94,10 @@ class SettingsModel {
   static SettingsModel& Instance();
   SettingsModel();
 
-  // The selected one. Changed a field: call SelectConfig with it.
+  // The selected set. Whoever changes a field of it calls SelectConfig with it.
   SettingsData& CurrentConfig() { return m_saved[static_cast<std::size_t>(m_selected)]; }
   Event<> SettingsChanged;
-  bool ShowNewArsenal = true;  // false: weapons are chosen on the simple screen. Not kept
+  bool ShowNewArsenal = true;  // false: weapons are chosen on the simple screen; not saved
 
   const std::vector<SettingsData>& DefaultConfigs() const { return m_defaults; }
   const std::vector<SettingsData>& SavedConfigs() const { return m_saved; }
@@ -107,8 +107,8 @@ class SettingsModel {
 
   void SelectConfig(const SettingsData&);
   void SelectConfig(int index);
-  void OverwriteConfig(const SettingsData&);  // the selected one
-  void ResetConfig();                         // to what the build brings
+  void OverwriteConfig(const SettingsData&);  // replaces the selected set
+  void ResetConfig();                         // the selected set, to what the build brings
   void ResetAllSettings();                    // each set, and all else that this device has stored
   void SaveSettings();
 

@@ -5,13 +5,13 @@
 
 namespace game {
 
-// Does nothing where the device can't.
+// Lets the device vibrate, if it can.
 struct Vibration {
-  static void Vibrate(int milliseconds);  // only if the player wants it
+  static void Vibrate(int milliseconds);  // unless the player has switched vibration off
 
-  // Whatever the player wants. Milliseconds of rest and of vibration in turn; from `repeat` on again and again, -1: once.
+  // Even if the player has it off. Milliseconds of rest and of vibration in turn, repeated from `repeat` on; -1: once.
   static void Vibrate(std::vector<int> pattern, int repeat);
-  static void Cancel();  // the pattern
+  static void Cancel();  // ends the pattern
 };
 
 }  // namespace game

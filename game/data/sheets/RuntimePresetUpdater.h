@@ -7,9 +7,9 @@
 namespace game {
 
 struct CSVUtils {
-  // Of one table as CSV.
+  // The address of one table as CSV.
   static std::string URL(std::string_view sheet);
-  // All tables, one after the other.
+  // Loads all tables, one after the other.
   static Routine LoadSheetsProcess(Delegate<const LoadedSheetData&> sheetLoaded);
 };
 
@@ -36,7 +36,7 @@ class RuntimePresetUpdater : public BaseGameObject {
   void OnSheetLoaded(const LoadedSheetData&);
 
   Ref<GeneralContainer> m_generalSettings;
-  bool m_usePeriodicUpdate = true;  // false: with each change of the scene
+  bool m_usePeriodicUpdate = true;  // false: it updates with each change of the scene
   float m_updateRate = 10;          // seconds of real time between two updates
   std::vector<Ref<PlayerContainer>> m_playerContainers;
 };

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// The designers' tables, of which one is there.
+// Serves the designers' tables, of which only one is there.
 struct Tables : Server {
   std::string asked;
 

@@ -20,7 +20,7 @@ struct LoadedSheetData {
 // Whatever takes its values from such tables.
 struct IGoogleSheetRestorable {
   virtual ~IGoogleSheetRestorable() = default;
-  virtual void TryRestoreFromSheet(const LoadedSheetData&) = 0;  // of another name: nothing
+  virtual void TryRestoreFromSheet(const LoadedSheetData&) = 0;  // ignores tables of other names
 };
 
 // The cells of a table. The first line is row 0, and no line may be longer than it.
@@ -46,12 +46,12 @@ class Sheet {
   std::vector<std::vector<std::string>> m_rows;
 };
 
-// Where a value stands, and where it goes.
+// A cell of a table, and the value that it fills.
 struct SheetCell {
   std::size_t row, column;
   std::variant<float*, int*> into;
 };
-// In order, up to the first cell that isn't there.
+// Fills the values in order, up to the first cell that isn't there. `asset`: its name, for the log.
 void RestoreFromSheet(const LoadedSheetData&, std::string_view asset, std::span<const SheetCell>);
 
 }  // namespace game

@@ -22,7 +22,7 @@ struct LocaleState {
 };
 Global<LocaleState> state;
 
-// The form for a number other than 1.
+// Which plural form a language uses for a number other than 1.
 using PluralRule = std::size_t (*)(std::int64_t number);
 std::size_t OneForm(std::int64_t) { return 0; }
 std::size_t Many(std::int64_t) { return 1; }
@@ -56,7 +56,7 @@ std::string_view Written(std::string_view id) {
   return id;
 }
 
-// Form 0 when there is no such one.
+// One plural form of a text; the first if there is no such one.
 std::string_view Form(std::string_view key, std::size_t index) {
   std::string_view forms = Written(key);
   const auto count = static_cast<std::size_t>(std::ranges::count(forms, '|')) + 1;
@@ -69,7 +69,7 @@ std::string_view Form(std::string_view key, std::size_t index) {
   return forms.substr(0, forms.find('|'));
 }
 
-// "unit_days#0"
+// A link like "unit_days#0": the text `key`, in the plural form for that argument.
 struct PluralLink {
   std::string_view key;
   std::size_t argument = 0;

@@ -28,7 +28,7 @@ struct LocaleInfo {
 
 struct IRtlTextFixer {
   virtual ~IRtlTextFixer() = default;
-  virtual std::string Fix(std::string_view logical) const = 0;  // to be drawn from left to right
+  virtual std::string Fix(std::string_view logical) const = 0;  // the letters in the order in which they are drawn
 };
 
 // What fills "{0}". Whole numbers can also choose a plural form.
@@ -50,23 +50,23 @@ struct Locale {
     return TryGetWith(id, std::array<LocaleArgument, sizeof...(A)>{LocaleArgument(arguments)...});
   }
   static std::string TryGetWith(std::string_view id, std::span<const LocaleArgument> arguments);
-  // The form of `id + suffix`, or without such a text that of `id` as it is written.
+  // The text `id + suffix` in the form that suits the number; without such a text that of `id`, with all its forms.
   static std::string GetPluralForm(std::string_view id, std::string_view suffix, int number);
   static std::size_t GetPluralFormIndex(std::int64_t number);
   static bool ContainsKey(std::string_view id);
 
-  static const LocaleInfo& Current();  // none yet: an empty one
+  static const LocaleInfo& Current();  // empty until a language is set
   static const std::vector<LocaleInfo>& Supported();
-  static const LocaleInfo* TryGetLocale(const std::function<bool(const LocaleInfo&)>& condition);  // null: none is so
+  static const LocaleInfo* TryGetLocale(const std::function<bool(const LocaleInfo&)>& condition);  // null: none fits
   static std::string LocaleShortName(std::string_view language);   // "English" and "en_US": "EN"
   static std::string CountryShortName(std::string_view language);  // "English" and "en_US": "US"
 
-  // For the start of the game: the languages, the one that suits the player, and its built-in texts. Gives its shortcut.
+  // At the start of the game: loads the languages, chooses one, loads its built-in texts and returns its shortcut.
   static std::string Load(std::string_view wanted, std::string_view otherwise);
   static void SetSupported(std::vector<LocaleInfo>);
-  // The wanted one, else the device's, else the other. False: none of them is supported.
-  static bool SetCurrent(std::string_view wanted, std::string_view otherwise);  // shortcuts
-  // Texts by key; they replace those of the same key. False: the document is damaged, and nothing has changed.
+  // Chooses the wanted language, else the device's, else `otherwise`. False: none of them is supported.
+  static bool SetCurrent(std::string_view wanted, std::string_view otherwise);  // both are shortcuts
+  // Adds texts by key, in place of older ones. False: the document is damaged, and nothing has changed.
   static bool AddStrings(std::string_view json);
   static void AddStrings(const std::map<std::string, std::string>&);
   static void Uninit();  // forgets the texts; the languages stay

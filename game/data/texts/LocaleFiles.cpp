@@ -1,4 +1,4 @@
-// The documents in "Locales".
+// Reads the documents in "Locales".
 #include <algorithm>
 #include <charconv>
 
@@ -22,7 +22,7 @@ struct DefaultLanguage {
   std::string defaultLanguage;
 };
 
-// "0041-005A"
+// Reads a range of letters like "0041-005A".
 std::optional<LocaleInfo::UnicodeRange> ReadRange(std::string_view text) {
   std::uint32_t first = 0, last = 0;
   const char* end = text.data() + text.size();
@@ -78,7 +78,7 @@ std::vector<LocaleInfo> Select(const std::vector<LocaleInfo>& languages, std::sp
   return selected;
 }
 
-// Never none: without a usable document the game is in English.
+// Never empty: without a usable document the game is in English.
 std::vector<LocaleInfo> LanguagesToOffer() {
   const std::vector<LocaleInfo> all = ReadLanguages();
   std::vector<LocaleInfo> offered = Select(all, ShippedLanguages);

@@ -44,7 +44,7 @@ std::optional<TaggedSubstring> FindTaggedSubstring(std::string_view text, std::s
   return std::nullopt;
 }
 
-// A letter that no text has, in the direction of the contents for which it stands.
+// Stands for a tagged part while the text around it is put into order: a letter that no text has, with its direction.
 constexpr std::size_t MostTags = 32;
 std::string StandIn(std::size_t index, std::string_view contents) {
   constexpr char32_t LeftToRight = 0xE000, RightToLeft = 0xFB2A;
@@ -66,7 +66,7 @@ std::string ArabicSupportFixer::Fix(std::string_view logical) const {
 }
 
 std::string RegExpArabicFixer::Fix(std::string_view logical) const {
-  std::vector<std::pair<std::string, std::string>> fixedTags;  // by what stands for them
+  std::vector<std::pair<std::string, std::string>> fixedTags;  // the letter that stands for a part, and the part
   std::string plain;
   std::size_t done = 0;
   while (fixedTags.size() < MostTags) {

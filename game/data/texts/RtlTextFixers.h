@@ -9,7 +9,7 @@ struct ArabicSupportFixer : IRtlTextFixer {
   std::string Fix(std::string_view logical) const override;
 };
 
-// The same for texts with <color> and <size> in them, around words that stay together.
+// Does the same for texts with <color> and <size> tags. The words within a tag stay together.
 struct RegExpArabicFixer : IRtlTextFixer {
   std::string Fix(std::string_view logical) const override;
 };

@@ -10,7 +10,7 @@ struct AnimatorController;
 
 namespace game {
 
-// One knife. "Weapons/N/N".
+// One knife. Its asset is "Weapons/NAME/NAME".
 struct MeleeWeaponContainer : SerializableContainer, IWeaponPreset {
   float timeAttack = 1;            // seconds
   float distanceToAttack = 2;      // metres within which a stab begins

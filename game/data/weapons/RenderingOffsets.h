@@ -13,7 +13,7 @@ struct RenderingOffsets {
     Vec3 position{0}, rotation{0};  // rotation: degrees
     float scale = 1;
 
-    void Place(SceneObject& object) const {  // below its parent
+    void Place(SceneObject& object) const {  // relative to its parent
       object.SetLocalPosition(position);
       object.SetLocalRotation(FromEuler(rotation));
       object.SetLocalScale(Vec3(scale));

@@ -37,7 +37,7 @@ class ServerWeaponContainer {
 
   int Damage() const { return m_config.damage; }
   float HitSpeed() const { return m_config.hit_speed; }            // seconds between shots
-  float HeadshotBonus() const { return m_config.headshot_bonus; }  // 0.5: half as much again
+  float HeadshotBonus() const { return m_config.headshot_bonus; }  // 0.5: 50 % more damage
   // Share of damage left from MaxDistance on.
   float MinPercDamageMaxDistance() const { return m_config.min_perc_damage_max_distance; }
   float EffectiveDistance() const { return m_config.effective_distance; }  // full damage up to here; metres
@@ -46,7 +46,7 @@ class ServerWeaponContainer {
   int Clip() const { return m_config.clip; }
   int MaxAmmo() const { return m_config.max_ammo; }
   float RechargeRate() const { return m_config.recharge_rate; }  // seconds of a reload
-  // Factor on it while the weapon is on the back.
+  // Factor on the time of a reload while the weapon is on the player's back.
   float BackReloadModifer() const { return m_config.back_reload_modifier; }
   // Factors on the player's speed.
   float DefaultSpeedModifier() const { return m_config.default_speed_modifier; }

@@ -33,11 +33,12 @@ struct SupportAimSettingsContainer : SerializableContainer, IGoogleSheetRestorab
     float rectScaleStartDisatance = 0, boundsScaleDistanceFactorHorizontal = 0.17f;
     float boundsScaleDistanceFactorVertical = 0.436f;
     bool useSpeedByDistanceDependency = true;
-    float distanceThreshold = 3, distanceDependencyFactor = 0.1f;  // full speed from there on; speed at 0 metres
+    // Full speed from distanceThreshold on; nearer it falls, down to distanceDependencyFactor at 0 metres.
+    float distanceThreshold = 3, distanceDependencyFactor = 0.1f;
     float dropAutoAimTime = 0.5f, resultVelocitySmooth = 15;
     bool showDebugRect = false;
 
-    bool Enabled() const;  // the player's setting
+    bool Enabled() const;  // whether the player has it switched on
     bool ShowDebugRect() const override { return showDebugRect; }
     float RectScaleStartDistance() const override { return rectScaleStartDisatance; }
     float BoundsScaleDistanceFactorHorizontal() const override { return boundsScaleDistanceFactorHorizontal; }

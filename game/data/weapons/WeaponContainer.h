@@ -16,11 +16,11 @@ struct RagdollForces {
   float headForce = 0, bodyForce = 0;
 };
 
-// One gun. "Weapons/N/N"; each gun's preset is a copy of its own.
+// One gun. Its asset is "Weapons/NAME/NAME". Each gun in play has a copy of its own.
 struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSettings {
   struct AnimationData {
     int clipIndex = 0;
-    float weight = 0;  // chance to be chosen among its neighbours
+    float weight = 0;  // how often it is chosen, compared with the other clips
   };
 
   std::string presetId;

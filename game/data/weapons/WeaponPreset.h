@@ -25,7 +25,7 @@ enum class WeaponType {
   Shotgun,
   Pistol
 };
-// Several of them: Primary is bit 0, and so on in the order above.
+// A set of weapon types: Primary is bit 0, and so on in the order above.
 enum class FlaggedWeaponType : std::uint32_t {};
 constexpr bool Has(FlaggedWeaponType types, WeaponType type) {
   const int bit = static_cast<int>(type) - 1;
@@ -48,7 +48,7 @@ struct IEquipablePreset {
 
 // Whatever is held in the hands: guns, knives, and abilities that are thrown.
 struct IWeaponPreset : virtual IEquipablePreset {
-  std::string prefabName;  // of its models: "Weapons/N/N_FPS"
+  std::string prefabName;  // of its models: "Weapons/NAME/NAME_FPS"
   Ref<WeaponSkinContainer> skinContainer;
   game::RenderingOffsets renderingOffsets;
   Vec3 presentationPosition{0}, presentationRotation{0}, presentationScale{0};

@@ -20,7 +20,7 @@ struct WeaponList;
 
 struct SkinData {
   enum class SkinDataType { Color, TextureSwap, Pattern, MaterialSwap };
-  Ref<Sprite> previewOverride;  // in menus; none: its pattern or texture
+  Ref<Sprite> previewOverride;  // its picture in menus; none: its pattern or texture
   SkinDataType skinType = SkinDataType::Color;
   std::string displayName, skinId;
   Color skinColor, skinColorSecondary;
@@ -28,7 +28,7 @@ struct SkinData {
   Ref<Material> targetMaterial;
   float patternScale = 0, gradientStart = 0, gradientEnd = 0;
 
-  Ref<Sprite> Picture() const;  // for menus. None: its colours tell it
+  Ref<Sprite> Picture() const;  // for menus; null: only its colours can show it
 
   static void Fields(auto&& field) {
     using T = SkinData;
@@ -40,7 +40,7 @@ struct SkinData {
 };
 
 struct WeaponSkinCollection : Asset {
-  std::vector<SkinData> skinsData;  // an empty list is logged when it is asked for one
+  std::vector<SkinData> skinsData;  // asking for a skin is logged while there is none
   static void Fields(auto&& field) { field(Names<&WeaponSkinCollection::skinsData>); }
 };
 
@@ -50,7 +50,7 @@ struct WeaponSkinContainer : Asset {
     float gradientStart = 0, gradientEnd = 1, patternScale = 10;
     Ref<Texture> textureToSwap;
     Ref<Material> materialToSwap;
-    bool useCustomRemap = false;  // the gradient counts
+    bool useCustomRemap = false;  // replaces the skin's own gradient
 
     static void Fields(auto&& field) {
       using T = SkinGradient;
@@ -62,14 +62,14 @@ struct WeaponSkinContainer : Asset {
   static constexpr std::string_view DefaultSkinId = "Default";
 
   std::vector<SkinData> All() const;
-  std::vector<SkinGradient> SkinsUniqueData() const;  // by number, too
-  std::optional<SkinData> At(int index) const;        // with this weapon's changes; outside: none, logged
-  static std::string GetCurrentWeaponSkin(const WeaponList& ofPlayer, int weaponId);  // not owned: empty
+  std::vector<SkinGradient> SkinsUniqueData() const;  // for each skin of All(), in the same order
+  std::optional<SkinData> At(int index) const;        // with this weapon's changes; beyond the list: none, logged
+  static std::string GetCurrentWeaponSkin(const WeaponList& ofPlayer, int weaponId);  // "": the player doesn't own it
 
   Ref<WeaponSkinCollection> skinCollection, localSkinCollection;
   std::string originalMainTexturePath;
-  std::string paintMainTexturePath;                   // below paint and patterns
-  std::vector<SkinGradient> globalSkins, localSkins;  // by index
+  std::string paintMainTexturePath;                   // what lies below paint and patterns
+  std::vector<SkinGradient> globalSkins, localSkins;  // at the index of the skin that they change
 
   static void Fields(auto&& field) {
     using T = WeaponSkinContainer;
