@@ -14,13 +14,13 @@ class Text;
 
 namespace game {
 
-// One of several names, by arrows.
+// Two arrows that choose one of several names.
 class NameChoice final : public Component {
  public:
   void Init(std::vector<std::string> names, std::function<void()> byArrow = {});  // the first one is chosen
   void Choose(std::size_t index);
-  void Choose(std::string_view name);  // no such one: the first
-  void SetInteractable(bool);          // its arrows
+  void Choose(std::string_view name);  // unknown: the first
+  void SetInteractable(bool);          // the arrows
   const std::string& Name() const { return m_names.at(m_chosen); }
   std::size_t Index() const { return m_chosen; }
 
@@ -37,10 +37,11 @@ class NameChoice final : public Component {
   std::size_t m_chosen = 0;
 };
 
-// A part of a look; with a row for it, also the ability that comes with it.
+// Chooses a part of a character's look and, where the screen has a row for it, the ability that comes with the part.
 class CharacterEditorBodyPartView final : public Component {
  public:
-  using OnSelected = std::function<void(BodyPart, const std::string& id)>;  // of an ability: "" for none
+  // Gets the id of the chosen part, or of its ability; "": no ability.
+  using OnSelected = std::function<void(BodyPart, const std::string& id)>;
   static constexpr std::string_view NotAbilityContainer = "NotAbilityContainer";
 
   void Init(std::string_view selectedId, std::string_view currentAbility, OnSelected onSelected,

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Lives as long as the process. For accounts that may, it keeps the engine's log, listens to developers' keys, and puts
-// their tuning in force.
+// Lives as long as the process. For accounts that may use developers' tools it keeps the engine's log, listens to keys,
+// and puts the developer's tuning in force.
 //   Back-quote, or a shake: the console. Equals and minus: time goes faster and slower.
 class Console : public BaseGameObject {
  public:
@@ -17,13 +17,13 @@ class Console : public BaseGameObject {
     double time;  // UTC, seconds since 1970
     LogRecord record;
   };
-  static Ref<Console> Instance();  // none yet: before the services are made
+  static Ref<Console> Instance();  // null until the services are made
 
   const std::deque<Message>& Logs() const { return m_logs; }  // oldest first; the last few thousand
   Event<> LogsChanged;
-  bool ExceptionToLog = false;  // each exception exports them
+  bool ExceptionToLog = false;  // each exception writes the log to a file
   void Clear();
-  // To a new file in the game's data folder, one for each minute. Its path; there already, or impossible: empty.
+  // Writes the log to a file in the game's data folder, at most once a minute. Returns its path; empty: none written.
   std::filesystem::path ExportToFile() const;
 
   void OnCreate() override;

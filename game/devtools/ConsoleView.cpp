@@ -28,7 +28,7 @@ void ConsoleView::ShowOrHide() {
 }
 
 void ConsoleView::OnStart() {
-  Log::SetEnabled(true);  // from the first time on: before, only errors are worth their time
+  Log::SetEnabled(true);  // the log is complete from the first opening on; before, it has only errors
   m_lines.emplace(*m_list, [](SceneObject& row, const Line& line) {
     const Ref<Text> text = row.Find<Text>();
     text->text = line.time > 0 ? LocalTime("%H:%M:%S  ", line.time) + line.text : line.text;
@@ -48,7 +48,7 @@ std::vector<ConsoleView::Line> ConsoleView::LinesOf(const Console::Message& mess
   std::vector<Line> lines;
   std::istringstream text(message.record.text + "\n" + message.record.stack);
   double time = message.time;
-  constexpr std::size_t Most = 90;  // characters: addresses fill a row of a phone; what is wider goes on below
+  constexpr std::size_t Most = 90;  // characters that fit into a row on a phone; longer lines go on in the next row
   for (std::string line; std::getline(text, line);) {
     for (std::u32string rest = FromUtf8(line); !rest.empty();) {
       const std::size_t blank = rest.size() > Most ? rest.rfind(U' ', Most) : rest.npos;

@@ -15,7 +15,7 @@ class ConsoleView final : public GuiController {
   static void ShowOrHide();
   void Clear();
   void ExportToFile();
-  void Command();  // what is typed
+  void Command();  // runs what is typed
 
   void OnStart() override;
   static void Fields(auto&& field) {
@@ -26,7 +26,7 @@ class ConsoleView final : public GuiController {
 
  private:
   struct Line {
-    double time;  // of the message that begins with it; 0: it goes on
+    double time;  // of the message whose first line this is; 0: a later line
     std::string text;
     Color color;
   };

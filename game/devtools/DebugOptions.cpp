@@ -92,7 +92,7 @@ std::string ActiveQuality() {
   return quality && quality->SelectedQuality() ? quality->SelectedQuality()->qualityName : "";
 }
 
-// What nothing keeps.
+// Switches that last until the game ends.
 struct RuntimeSwitches {
   std::string Quality;
   bool FiguresOnScreen = false, RemoveAdditionalComponents = false, ShowNewArsenal = true, BestPicture = false;

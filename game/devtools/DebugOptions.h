@@ -10,12 +10,12 @@ namespace game {
 
 // Values that are tuned together.
 struct TunedSource {
-  TunedRecord (*find)();      // none: nothing is there now, like a weapon in the lobby
+  TunedRecord (*find)();      // empty: there is nothing to tune now, like a weapon in the lobby
   void (*changed)() = [] {};  // tells whoever must hear of it
   bool (*isLocked)(std::string_view field) = [](std::string_view) { return false; };  // somebody else decides it now
   std::vector<Ref<IWeaponPreset>> (*weapons)() = [] { return std::vector<Ref<IWeaponPreset>>(); };  // to choose from
 };
-// One of those, instead of what the local player holds.
+// The one of these weapons to tune; null: what the local player holds.
 Ref<IWeaponPreset>& WeaponToTune();
 
 // What a developer can change while the game runs. A category has one source.
@@ -23,11 +23,11 @@ struct DebugOption {
   std::string_view category, name;
   const TunedSource& source;
   std::string_view field;
-  float min = 0, max = 0;  // numbers are at least so much; with a `max` above that it has a slider up to there
+  float min = 0, max = 0;  // numbers are at least `min`; with a larger `max` a slider goes up to that
 };
 std::span<const DebugOption> DebugOptions();
 
-// To be pasted into the document that they come from: a whole set, or the fields of a weapon's preset.
+// The category's values, to be pasted into their document: a whole set, or the fields of a weapon's preset.
 std::string CopyCategory(std::string_view category);
 
 struct DebugAction {

@@ -15,7 +15,7 @@ bool AreDeveloperToolsAllowed() {
 
 namespace {
 
-// In the player's settings: the way to the developers' ones, for whom they are allowed.
+// The button in the player's settings that opens the developers' ones. Only developers see it.
 class DeveloperButton final : public Component {
  public:
   void OnEnable() override { Object().SetActive(AreDeveloperToolsAllowed()); }

@@ -35,7 +35,7 @@ Words Split(std::string_view command) {
   return words;
 }
 
-// Below 0: no number, so that the command does nothing.
+// -1: the word is no number, so the command does nothing.
 int Number(std::string_view word) { return ReadNumber<int>(word).value_or(-1); }
 
 std::vector<Ref<Component>> AllComponents(std::string_view type) {
@@ -66,7 +66,7 @@ void SetResolution(const Words& words) {
 void EditComponents(const Words& words) {
   int count = 0;
   for (const Ref<Component>& component : AllComponents(words[2])) {
-    if (!TunedRecord(*component).Set(words[3], words[4])) break;  // or hundreds of errors would say the same
+    if (!TunedRecord(*component).Set(words[3], words[4])) break;  // the others would only fail with the same error
     ++count;
   }
   CinderLog::Log("Editing {0} components", count);
@@ -124,14 +124,14 @@ void LoadPreset(const Words& words) {
   WithPreset(words[1], [&](SerializableContainer& preset) { LoadFromJson(preset, words[2]); });
 }
 
-// From now on the log files hold that, too.
+// Sets the least serious type of message that the log files keep.
 void SetLogFilter(const Words& words) {
   if (const auto least = EnumValue<LogType>(words[1], /*anyCase=*/true)) LogCapture::SetLogFilter(*least);
 }
 
 struct Row {
   std::string_view name;       // one word or two
-  std::string_view arguments;  // as many as it needs: an example, which a test tries in a battle
+  std::string_view arguments;  // an example with as many as it needs; a test tries it in a battle
   void (*run)(const Words&);
 };
 constexpr Row Rows[] = {

@@ -54,7 +54,7 @@ struct Veteran : LobbyTest {
     Choose(mode);
     Tap("buttons/start");
   }
-  // Those who are there, in the order in which they came.
+  // The bots that are there, in the order in which they came.
   std::vector<Ref<BotController>> WaitForBots(std::size_t count) {
     std::vector<Ref<BotController>> bots;
     EXPECT_TRUE(scene.RunUntil(
@@ -414,7 +414,7 @@ TEST(PathsOfBots, GoFromWhoWalksThemThroughTheContentToABot) {
   const std::vector<Ref<BotController>> bots = player.WaitForBots(3);
   const auto walked = BotPath::FromJson(recorded);
   ASSERT_TRUE(walked && walked->branches[0].points.size() == 2 && bots.size() == 3);
-  const Ref<BotController> walker = bots[2];  // the others stand
+  const Ref<BotController> walker = bots[2];  // the other bots stand
   walker->Object().SetPosition(walked->Start());
   walker->Feet().TakePath();
   for (const BranchPoint& point : walked->branches[0].points) {

@@ -33,7 +33,7 @@ class CameraInput final : public Component {
   Ref<SceneObject> m_canvas;
   Ref<Button> m_movementUpButton, m_movementDownButton, m_rotationUpButton, m_rotationDownButton, m_canvasActive,
       m_backButton;
-  Ref<Lightbox> m_lightbox;  // the usual messages are hidden with the screens
+  Ref<Lightbox> m_lightbox;  // for messages: the usual ones are hidden with the screens
   Ref<Canvas> m_screens;
 };
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// From where one looks now. Its own canvas leads back.
+// Lets a camera fly by two sticks, from where the player looks now. A button on its canvas leads back.
 void FlyFreely();
 
 }  // namespace game

@@ -31,7 +31,7 @@ std::string ToText(float number) {
   return {text.data(), static_cast<std::size_t>(end - text.data())};
 }
 
-// Of what one types, only a number can lie beside its range.
+// What was typed, moved into the option's range if it is a number.
 std::string InRange(const DebugOption& option, std::string_view typed) {
   const Kind kind = option.source.find().KindOf(option.field);
   if ((kind != Kind::Integer && kind != Kind::Real) || !ReadNumber<float>(typed)) return std::string(typed);
@@ -55,7 +55,7 @@ void OptionView::Init(const DebugOption& option) {
   if (const auto field = Object().FindInChildren<InputField>()) {
     field->ended += {this, [this](const std::string& text) { Write(text); }};
   }
-  if (const auto toggle = Object().Find<ToggleWrapper>()) {  // its slider is its own
+  if (const auto toggle = Object().Find<ToggleWrapper>()) {  // a slider in a toggle belongs to the toggle
     toggle->ValueChanged += {this, [this](bool on) { Write(on ? "true" : "false"); }};
   } else if (const auto slider = Object().FindInChildren<Slider>()) {
     slider->SetRange(option.min, option.max);

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Whatever else its name says, it lies in this folder.
+// The file always lies in this folder, whatever path the name has.
 std::filesystem::path FileOf(std::string_view name) {
   return Folders::Data() / "Resources/Presets" / std::filesystem::path(name).filename();
 }

@@ -10,12 +10,12 @@ namespace game {
 // Beside it the game goes on.
 class SettingsScreen final : public GuiController {
  public:
-  void OnCopyClick();   // the values of this category, as its documents spell them
-  void OnPasteClick();  // a whole set
+  void OnCopyClick();   // copies the values of this category, as documents spell them
+  void OnPasteClick();  // reads a whole set from the copied text
   void ResetPreset();
 
   void OnStart() override;
-  void Dispose() override;  // what was changed is kept
+  void Dispose() override;  // saves what was changed
   static void Fields(auto&& field) {
     using T = SettingsScreen;
     GuiController::Fields(field);

@@ -23,7 +23,7 @@ class SettingsTestBotsDialog final : public GuiController {
   }
 
  private:
-  void OnSelect(int value);  // one more than that
+  void OnSelect(int value);  // shows value + 1 bots
 
   Ref<Dropdown> m_dropdown;
   Ref<SceneObject> m_skinsPrefab, m_contentSkins;
@@ -39,7 +39,7 @@ void SettingsTestBotsDialog::OnStart() {
   OnSelect(m_dropdown->Value());
 }
 
-// Who is new wears what the player does.
+// A new bot wears what the player does.
 void SettingsTestBotsDialog::OnSelect(int value) {
   const auto wanted = static_cast<std::size_t>(value) + 1;
   for (; m_rows.size() > wanted; m_rows.pop_back()) m_rows.back()->Object().Destroy();

@@ -10,11 +10,11 @@
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
-// Pictures for people, as PNG files in the data folder. One asks for them at the console.
+// Writes pictures for people into PNG files in the data folder, by commands of the console.
 namespace game {
 namespace {
 
-// "callfunction TextureDumper DumpResource Gui/Art/gear"
+// "callfunction TextureDumper DumpResource Gui/Art/gear" writes that picture.
 class TextureDumper final : public Component {
  public:
   static void Dump(const Texture& texture, const std::string& name) {
@@ -29,7 +29,7 @@ class TextureDumper final : public Component {
   static void Fields(auto&& field) { field(Names<&TextureDumper::DumpResource>); }
 };
 
-// "callfunction WeaponAtlas CreateAtlas" photographs its children, each into a file of its name. Without any: all weapons.
+// "callfunction WeaponAtlas CreateAtlas" photographs the models below this object or, if it has none, all weapons.
 class WeaponAtlasCreater final : public Component {
  public:
   void CreateAtlas();
@@ -44,7 +44,7 @@ class WeaponAtlasCreater final : public Component {
 
   Vec2 m_textureSize{512};
   std::string m_renderToPath;
-  std::set<std::string> m_names;  // that are taken
+  std::set<std::string> m_names;  // of the files written so far
 };
 
 void WeaponAtlasCreater::CreateAtlas() {

@@ -23,7 +23,7 @@ std::string ToText(const Color& color) {
   return text;
 }
 
-// Without the quotes of JSON. "": that is no value.
+// The JSON for a value that somebody has typed without quotes; "": the type has no such value.
 std::string AsJson(std::string_view typed, const TypeInfo& type) {
   if (IsColor(type)) {
     const std::optional<Color> color = ReadColor(typed.starts_with('#') ? std::string(typed) : Format("#{0}", typed));

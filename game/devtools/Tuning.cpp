@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// What the set calls by one name and the data of all players by another.
+// A field's name in the developer's set, and in the data of all players.
 using OfPlayer = std::pair<std::string_view, std::string_view>;
 constexpr OfPlayer OfPlayers[] = {
     {"SpeedRun", "speedRun"},

@@ -3,16 +3,15 @@
 
 namespace game {
 
-// Keeps designers' data and living objects at the developer's set of values, from its first use on. Who has saved none
-// begins with what designers made.
+// Keeps designers' data and living objects at the developer's set of values, from its first use on. A developer who has
+// saved none begins with what designers made.
 class Tuning : public Tracked {
  public:
   static Tuning& Current();
-  static bool IsFromTables(
-      std::string_view field);  // the designers' online tables decide it, as long as one follows them
+  static bool IsFromTables(std::string_view field);  // whether the designers' online tables decide it now
   Tuning();
-  void Save();             // for the next start, if anything differs from the designers' values
-  void Reset();            // back to them
+  void Save();             // the selected set for the next start, if it differs from the designers' values
+  void Reset();            // the selected set, to the designers' values
   void ResetAll();         // each set, and all else that this device has stored
   void Select(int index);  // another set; this one is saved
 
@@ -21,7 +20,7 @@ class Tuning : public Tracked {
   void Apply();
   const SettingsData& Designed() const;
 
-  std::vector<SettingsData> m_designed;  // each set
+  std::vector<SettingsData> m_designed;  // each set as designers made it
 };
 
 }  // namespace game

@@ -13,14 +13,14 @@ class BaseGameObject : public Component {
  public:
   using Action = std::function<void()>;
 
-  // What is still to come ends with the object, and when it is deactivated. On an inactive object the action runs at
+  // Actions that still wait are dropped when the object ends or is deactivated. On an inactive object an action runs at
   // once, and the handle is empty.
-  RoutineHandle Call(float seconds, Action action);  // game time, from the next frame on
-  RoutineHandle OnNextFrame(Action action);          // at its end
+  RoutineHandle Call(float seconds, Action action);  // after so much game time, in the next frame or later
+  RoutineHandle OnNextFrame(Action action);          // at the end of that frame
   RoutineHandle OnEndOfFrame(Action action);
   RoutineHandle WaitForFrames(int count, Action action);  // 0 or less: at once
 
-  static void Trigger(TriggerMark mark);  // to the OnTrigger of every active object
+  static void Trigger(TriggerMark mark);  // calls OnTrigger of every active object
   virtual void OnTrigger(TriggerMark) {}
 
  private:

@@ -16,7 +16,7 @@ ControllersManager& ControllersManager::Instance() {
 
 void ControllersManager::AddController(Ref<Tracked> controller) {
   ++s_changes;
-  std::erase(m_controllers, nullptr);  // who ended without leaving
+  std::erase(m_controllers, nullptr);  // those that ended without RemoveController
   m_controllers.push_back(controller);
   ControllerAdded.Raise(controller);
 }

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Who is there: live objects, found by what they are. They enter themselves when they come up and leave when they end.
+// The registry: live objects, found by their class. They enter themselves when they come up and leave when they end.
 class ControllersManager {
  public:
   static void Init();  // start-up hook
@@ -24,7 +24,7 @@ class ControllersManager {
   Event<Ref<Tracked>> ControllerAdded;
 
  private:
-  static inline std::uint64_t s_changes = 0;  // who came and went, in all registries
+  static inline std::uint64_t s_changes = 0;  // how often somebody came or went, in all registries
   std::vector<Ref<Tracked>> m_controllers;
 };
 
@@ -46,7 +46,7 @@ template <class T> Ref<T> FindController() { return ControllersManager::Instance
 
 template <class T> void ControllersManager::GetControllerOrWait(Delegate<Ref<T>> found) {
   if (Ref<T> present = GetController<T>()) return found(present);
-  // The listener ends with its owner, and gives it up once it has called back.
+  // The listener lives as long as `owner`, and lets go of it before it calls back.
   auto owner = std::make_shared<Tracked>();
   ControllerAdded += By(owner.get(), [owner, found](Ref<Tracked> added) mutable {
     T* wanted = dynamic_cast<T*>(added.Get());

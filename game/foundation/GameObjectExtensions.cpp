@@ -17,7 +17,7 @@ Routine RunTimer(BehaviourTimer timer, std::function<void()> action) {
   } while (timer.repeatable);
 }
 
-// For what a scene or template needs only until everything around it has started.
+// Ends its object once everything around has started: for what a scene or template needs only until then.
 class DestroyOnStart final : public Component {
  public:
   void OnStart() override { StartRoutine(EndLater()); }

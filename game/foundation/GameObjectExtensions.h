@@ -21,16 +21,16 @@ struct GameObjectExtensions {
   static Ref<T> InstantiateInParent(const SceneObject& prefab, SceneObject& parent, bool saveOffests = false) {
     return InstantiateInParent(prefab, parent, saveOffests).template Find<T>();
   }
-  static void InitializeParent(SceneObject& object, SceneObject& parent);   // at its origin, turned and scaled like it
-  static void ResetPose(SceneObject& object);                               // the same below the parent that it has
-  static void CopyOffsets(const SceneObject& from, const SceneObject& to);  // of rectangles; one has none: nothing
+  static void InitializeParent(SceneObject& object, SceneObject& parent);   // with the parent's origin, turn and scale
+  static void ResetPose(SceneObject& object);                               // the same, below its present parent
+  static void CopyOffsets(const SceneObject& from, const SceneObject& to);  // of rectangles; nothing if one has none
 
   static Ref<SceneObject> FindRecursive(SceneObject& from, std::string_view name);  // itself too, depth first
   static std::string GetFullHierarchyName(const SceneObject& object, std::string_view separator);  // from its root down
   // From the last child to the first, so that the action may take the one away that it gets.
   static void GetChildren(const SceneObject& parent, const std::function<bool(SceneObject&)>& isMeant,
                           const std::function<void(SceneObject&)>& action);
-  static void ClearChilds(const SceneObject& parent, bool destroyImmediate = false);  // else at the frame's end
+  static void ClearChilds(const SceneObject& parent, bool destroyImmediate = false);  // false: at the frame's end
   template <class T> static T& EnsureComponent(SceneObject& object) {
     const Ref<T> found = object.Find<T>();
     return found ? *found : object.Add<T>();
@@ -39,9 +39,9 @@ struct GameObjectExtensions {
   static void SetLayer(SceneObject& object, int layer);   // and of everything below it
   static void DestroyWithMaterials(SceneObject& object);  // and the materials that were copied for it
 
-  // Ends with the component, and when its object is deactivated. Repeats at most once a frame.
+  // The timer ends with `host`, and when its object is deactivated. It repeats at most once a frame.
   static RoutineHandle StartBehaviourTimer(Component& host, BehaviourTimer timer, std::function<void()> action);
-  static void StopBehaviourTimer(RoutineHandle& timer);  // and forgets it
+  static void StopBehaviourTimer(RoutineHandle& timer);  // and forgets the handle
 };
 
 struct SceneManagerHelper {

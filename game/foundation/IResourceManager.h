@@ -27,7 +27,7 @@ inline constexpr std::string_view FontsFileExtensions[] = {"otf", "asset"};
 inline constexpr std::string_view PrefabsFileExtensions[] = {"prefab"};
 inline constexpr std::string_view ScriptableObjectExtensions[] = {"asset"};
 
-// None: a package has nothing of that type.
+// Empty: no package has assets of that type.
 template <class T> constexpr std::span<const std::string_view> FileExtensions() {
   if (std::is_same_v<T, Texture> || std::is_same_v<T, Sprite>) return SpriteFileExtensions;
   if (std::is_same_v<T, AnimationClip>) return AnimationFileExtensions;
@@ -38,23 +38,23 @@ template <class T> constexpr std::span<const std::string_view> FileExtensions() 
   return {};
 }
 
-// Assets by path, wherever they are: in the built-in folder, else in a content package. Without extension.
+// Assets by path without extension, wherever they are: in the built-in folder, else in a content package.
 class IResourceManager {
  public:
   virtual ~IResourceManager() = default;
 
-  // None: there is no such asset, and an error line says so.
+  // Null: there is no such asset, and an error line says so.
   template <class T> Ref<T> GetResource(std::string_view path) {
     return As<T>(Find(path, FileExtensions<T>(), &IsLoadedAs<T>));
   }
-  // All below a path: the built-in ones, else those of packages that have it in their names.
+  // All assets below a path: the built-in ones, else those of packages whose names contain the path.
   template <class T> std::vector<Ref<T>> GetResourceAll(std::string_view path) {
     std::vector<Ref<T>> all = Resources::LoadAll<T>(path);
     if (!all.empty()) return all;
     for (Tracked* loaded : FindAllPacked(path, &IsLoadedAs<T>)) all.push_back(As<T>(loaded));
     return all;
   }
-  // The same for pictures: in packages those whose names go on, or end, like that.
+  // All pictures below a path: the built-in ones, else those of packages whose names contain the path and an extension.
   template <class T> std::vector<Ref<T>> GetAllSprites(std::string_view path) {
     std::vector<Ref<T>> all = Resources::LoadAll<T>(path);
     if (!std::is_same_v<T, Sprite>) return all;
@@ -65,7 +65,7 @@ class IResourceManager {
     }
     return all;
   }
-  // Packages only. Called in a later frame, with none too; at once when no package has it.
+  // Looks into packages only. `onDone` comes in a later frame, with null if it fails; at once if no package has it.
   template <class T> void GetResourceAsync(std::string_view path, Delegate<Ref<T>> onDone) {
     FindPacked(path, FileExtensions<T>(), &IsLoadedAs<T>, [onDone](Tracked* loaded) { onDone(As<T>(loaded)); });
   }

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Who registers services, in this order. Two make theirs at once: the first, and CoreServices its game model.
+// They register the services, in this order. The first also makes its service at once, and CoreServices the game model.
 void ClientStatusControllerInit(IIoC&);
 void MatchControllerInit(IIoC&);
 void IErrorListenerInitializer(IIoC&);

@@ -20,7 +20,7 @@ template <class T> struct SingletoneScriptableObject : Asset {
 
 // A designer asset named like its class. Where there is none, its default values serve.
 template <class T> struct ScriptableSingleton : Asset {
-  virtual void OnCreate() {}  // on the default ones
+  virtual void OnCreate() {}  // called only if the default values serve
 
   static Ref<T> Instance() {
     static Ref<T> instance;

@@ -19,13 +19,13 @@ class IIoC {
 
   // Register<IWeaponFactory, WeaponFactory, IResourceManager>(): made with a Ref to each of its needs, in this order.
   template <class Interface, class Service, class... Needs> void Register();
-  // Twice for one interface: throws. A `make` that gives null is asked again at the next request.
+  // Throws if the interface has a service already. A `make` that gives null is asked again at the next request.
   template <class Interface> void Register(std::function<std::unique_ptr<Tracked>()> make) {
     RegisterAs(typeid(Interface), std::move(make));
   }
 
-  template <class T> Ref<T> getClass() { return dynamic_cast<T*>(Get(typeid(T))); }  // none: nothing registered
-  template <class T> bool containClass() const { return Contains(typeid(T)); }       // made already
+  template <class T> Ref<T> getClass() { return dynamic_cast<T*>(Get(typeid(T))); }  // null: nothing is registered
+  template <class T> bool containClass() const { return Contains(typeid(T)); }       // whether it was made already
   template <class T> void forAll(std::function<void(T&)> action);  // made ones that are a T, oldest first
   template <class T> void remove() { Remove(typeid(T)); }          // the next request makes a new one
   virtual void RemoveAll() = 0;                                    // youngest first
@@ -41,12 +41,12 @@ class IIoC {
 using IServiceInitializer = void (*)(IIoC&);
 
 struct TheGame {
-  static IIoC& ioc();                                             // built on first use
-  static void SetServices(std::span<const IServiceInitializer>);  // before that; tests bring their own
+  static IIoC& ioc();                                             // made on first use
+  static void SetServices(std::span<const IServiceInitializer>);  // call it before ioc(); tests bring their own
 };
 
 struct IoCHelper {
-  // An object of one's own with services given to it, kept by nobody else.
+  // Makes an object that gets its services like a registered one, but belongs to the caller.
   template <class T, class... Needs> static std::unique_ptr<T> instantiate(IIoC& ioc = TheGame::ioc()) {
     std::tuple<Ref<Needs>...> needs{ioc.getClass<Needs>()...};
     return std::apply([](auto&... need) { return std::make_unique<T>(need...); }, needs);

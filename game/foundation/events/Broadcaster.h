@@ -23,7 +23,7 @@ struct Broadcaster {
   template <class E> static Event<const E&>& On() { return Of<E>().global; }
   template <class E> static void Raise(const E& event) { On<E>().Raise(event); }
 
-  // Of one scene object. The listeners end with it.
+  // The event as one scene object tells it. Its listeners end with that object.
   template <class E> static Event<const E&>& On(SceneObject& object) {
     auto& all = Of<E>().ofObjects;
     if (!all.contains(object)) std::erase_if(all, [](const auto& entry) { return !entry.first; });
@@ -35,7 +35,7 @@ struct Broadcaster {
     if (listeners != all.end()) listeners->second.Raise(event);
   }
 
-  // The log tells who listens to the event of that name, but for those of scene objects.
+  // Logs who listens to the event of that name, but not to single scene objects.
   static void PrintListenersFor(std::string_view event);
   static void ClearAndRemoveAllListeners();
 
@@ -43,7 +43,7 @@ struct Broadcaster {
   struct Listeners {
     explicit Listeners(std::string_view event);
     virtual ~Listeners() = default;
-    virtual std::vector<const Tracked*> Owners() const = 0;  // null: a lambda's that belongs to nobody
+    virtual std::vector<const Tracked*> Owners() const = 0;  // null: nobody owns that listener
     virtual void Clear() = 0;
     const std::string_view event;
   };

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// An event that clients of a room raise for each other: its code, who may, and what it carries.
+// An event that clients of a room raise for each other: its code, who may raise it, and what it carries.
 template <std::uint8_t EventCode, From Sender, class... Contents> struct PhotonEvent {
   static constexpr std::uint8_t Code = EventCode;
   static constexpr From Right = Sender;
@@ -19,7 +19,7 @@ template <std::uint8_t EventCode, From Sender, class... Contents> struct PhotonE
   using Listeners = Event<Passed<Contents>..., const Caller&>;
 };
 
-// Numbers are never given again.
+// The number of a removed event is never given to another one.
 namespace PhotonEventsCode {
 using InitializeNetworkObjectPool =
     PhotonEvent<0, From::Master, std::string /*template*/, std::vector<std::int32_t> /*ids*/>;
@@ -49,14 +49,14 @@ class PhotonEventsManager : public Tracked {
   template <class Event> void RemoveListener(const typename Event::Listeners::Listener& listener) {
     ListenersOf<Event>() -= listener;
   }
-  // What is kept for later players can be forgotten once nothing is left of what it is about.
+  // `about`: the id with which Room::ForgetEvents can later drop the event, if it is kept for players who come later.
   template <class Event, class... A> static void Invoke(To to, int about, const A&... content) {
     Room::Current().Raise(Event::Code, to, Event::Content::Write(content...), about);
   }
 
-  // Of an event that something in this program listens to.
+  // How to read and deliver an event that something in this program listens to.
   struct Kind {
-    NetValues content;  // one value of each type
+    NetValues content;  // a value of each type that it carries
     Calls::Outcome (*take)(const NetValues&, const Caller&);
   };
   static std::map<std::uint8_t, Kind>& Known();  // by code

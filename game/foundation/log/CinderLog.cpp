@@ -20,7 +20,7 @@ struct LogKeeper : Tracked {
   }
   void SetFilter(LogType least) {
     filter = least;
-    if (least > LogType::Error) Log::SetEnabled(true);  // for good: the developers' console answers there, too
+    if (least > LogType::Error) Log::SetEnabled(true);  // for good: the developers' console answers in the log, too
   }
   void Keep(const LogRecord& record) {
     if (record.type > filter && record.type != LogType::Exception) return;

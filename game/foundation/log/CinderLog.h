@@ -17,7 +17,7 @@ struct CinderLog {
   // Start-up hook: from now on errors and exceptions are kept, in memory and in files.
   static void Init();
   static std::span<const LogRecord> Messages();  // the last hundred, newest first
-  static std::filesystem::path CompressLogs();   // all log files in one fresh archive, to be mailed; failed: empty
+  static std::filesystem::path CompressLogs();   // all log files in one new archive, to be mailed; empty: that failed
 };
 
 }  // namespace game

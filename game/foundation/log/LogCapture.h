@@ -7,10 +7,10 @@
 
 namespace game {
 
-// What of the log is kept, in memory and in files: errors and exceptions, until somebody wants more.
+// What the log keeps in memory and in files: only errors and exceptions, until SetLogFilter.
 struct LogCapture {
   static void SetHandlingEnabled(bool on);
-  static void SetLogFilter(LogType least);                                      // Warning: errors, asserts and warnings
+  static void SetLogFilter(LogType least);                                      // Warning: errors, asserts, warnings
   static void RemoweAll(const std::function<bool(const LogRecord&)>& isMeant);  // from memory; null: all
 };
 

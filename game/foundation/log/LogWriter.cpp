@@ -45,7 +45,7 @@ std::string Line(const LogRecord& record) {
   return hasStack ? line + Indented(record.stack) : line;
 }
 
-// The limit is meant for UTF-16, whatever a text takes in the file.
+// A file's limit counts two bytes for each unit of UTF-16, though the file itself is UTF-8.
 std::uintmax_t SizeForLimit(std::string_view text) { return 2 * ToUtf16(text).size(); }
 
 std::vector<fs::path> FilesByAge(const fs::path& folder) {
@@ -111,7 +111,7 @@ void LogWriter::Write(const LogRecord& record) {
 }
 
 bool LogWriter::IsFullFor(std::string_view line) {
-  // The server's first answer stays in one piece.
+  // The server's first answer never begins a new file, however long it is.
   if (!m_file.is_open() || line.find("Init received") != line.npos) return false;
   return static_cast<std::uintmax_t>(m_file.tellp()) + SizeForLimit(line) > m_settings.maxFileSize;
 }

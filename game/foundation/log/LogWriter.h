@@ -11,7 +11,7 @@
 
 namespace game {
 
-// As strftime writes it, where the player is.
+// The time where the player is, by a pattern of strftime.
 std::string LocalTime(const char* pattern, double utc = Clock::Utc());
 
 struct LogWriterSettings {
@@ -26,7 +26,7 @@ class LogWriter {
  public:
   explicit LogWriter(LogWriterSettings settings);
   void Write(const LogRecord& record);
-  // Packs the folder, the open file included. Failed: empty.
+  // Packs the folder with its open file, and returns the archive. Empty: that failed.
   std::filesystem::path CompressLogs() const;
 
  private:

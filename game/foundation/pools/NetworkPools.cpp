@@ -13,7 +13,7 @@ using PhotonEventsCode::FreeNetworkObject;
 using PhotonEventsCode::InitializeNetworkObjectPool;
 using PhotonEventsCode::ReserveNetworkObject;
 
-// A free object has no owner. Its list doesn't suffice: other clients may take one without telling.
+// A free object has no owner. The list of free ones isn't enough: other clients may take one without telling.
 bool IsFree(const Ref<NetObject>& object) { return object->Owner() == Actor{}; }
 
 bool LeadsRoom() { return Room::Current().Now() == Room::State::Inside && Room::Current().IsMaster(); }
@@ -36,8 +36,8 @@ void NetworkPools::OnCreate() {
 
 void NetworkPools::OnStart() { StartRoutine(KeepFilled()); }
 
-// Again and again: some objects get used, some end with a player who leaves, and this client may have become the
-// master.
+// Fills the pools again and again: some objects get used, some end with a player who leaves, and this client may
+// have become the master.
 Routine NetworkPools::KeepFilled() {
   for (;; co_await seconds(1)) {
     for (const auto& [name, pool] : m_pools) Fill(name, pool.size);
@@ -116,7 +116,7 @@ bool NetworkPools::RecycleNetworkObject(NetObject& object) {
   return self && self->Recycle(object);
 }
 
-// The room forgets that it was in use: clients that come later find it free.
+// The room forgets that the object was in use: clients that come later find it free.
 bool NetworkPools::Recycle(NetObject& object) {
   const auto used = m_used.find(object.netId);
   if (used == m_used.end() || !object.IsMine()) return false;
@@ -183,7 +183,7 @@ void NetworkPools::OnReserved(const std::string& name, std::int32_t id, Actor ow
   Place(*object, {.pool = name, .owner = owner}, position, rotation);
 }
 
-// Somebody else was faster.
+// Another client took the same object first: what this client does with it goes on with another one.
 void NetworkPools::GoOnWithAnother(NetObject& taken) {
   const Use use = m_used.extract(taken.netId).mapped();
   const SceneObject& body = taken.Object();

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// A component of what these pools hold. Of two who take the same object at once, the later one goes on with another.
+// A component of objects in these pools. If two clients take one at once, the later one goes on with `other`.
 struct NetPooled {
   virtual ~NetPooled() = default;
   virtual void GoOnAs(SceneObject& other) = 0;
@@ -23,18 +23,18 @@ struct NetPooled {
 // telling each other.
 class NetworkPools final : public Component {
  public:
-  // The master always keeps so many of them free. Everybody names the same pools: somebody else may lead later.
+  // The master always keeps so many of them free. Every client must name the same pools: it may become the master.
   static void CreateNetworkPool(std::string_view prefabName, int size);
   static bool IsNetworkPoolExist(std::string_view prefabName);
 
-  // Whoever isn't the master takes it for himself. None: there is no such pool, or for once it is empty.
+  // Only the master takes an object for somebody else. Null: there is no such pool, or for once it is empty.
   static Ref<NetObject> SpawnNetworkObject(std::string_view prefabName, Vec3 position, Quat rotation, Actor ownerID);
-  // By its controller. False: it isn't in use, or somebody else's.
+  // Only for the client that controls the object. False: it isn't in use, or somebody else controls it.
   static bool RecycleNetworkObject(NetObject& object);
   static void RecycleNetworkObject(NetObject& object, float delaySeconds);  // unless it has been given back meanwhile
   static void RecycleAllNetworkObjects(std::string_view prefabName = {});   // empty: of every template
 
-  static Event<NetObject&>& SpawnedNetworkObject();  // here, or by another client
+  static Event<NetObject&>& SpawnedNetworkObject();  // also for those that other clients take
 
   void OnCreate() override;
   void OnStart() override;
@@ -53,7 +53,7 @@ class NetworkPools final : public Component {
     std::string pool;
     Actor owner;
     bool isMine = false;       // taken by this client
-    std::uint64_t number = 0;  // of all uses
+    std::uint64_t number = 0;  // counts all uses, so that no two have the same
   };
 
   static Ref<NetworkPools> Instance();

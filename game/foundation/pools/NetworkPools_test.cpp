@@ -14,7 +14,7 @@ using namespace PhotonEventsCode;
 constexpr Actor Me{1}, Other{2};
 constexpr Quat Unturned{1, 0, 0, 0}, Turned{0, 0, 1, 0};
 
-// Goes on from where it was.
+// Renames the object with which it goes on.
 struct Ball final : Component, NetPooled {
   void GoOnAs(SceneObject& other) override { other.name = "Mine"; }
 };
@@ -142,7 +142,7 @@ TEST_F(NetworkPoolsTest, NobodyTakesWhatIsntThere) {
   const Ref<NetObject> mine = NetworkPools::SpawnNetworkObject("Ball", Vec3(0), Unturned, Me);
   OtherTakes(id);           // the room's, but of no pool
   OtherTakes(mine->netId);  // in use
-  room.Raise<ReserveNetworkObject>({std::string("Ball"), second, Other, Vec3(0), Unturned, Other});  // isn't his
+  room.Raise<ReserveNetworkObject>({std::string("Ball"), second, Other, Vec3(0), Unturned, Other});  // not his own
   room.Raise<ReserveNetworkObject>({std::string("Cat"), second, Other, Vec3(0), Unturned, Other});
   room.Raise<FreeNetworkObject>({mine->netId, Me});
   room.Raise<InitializeNetworkObjectPool>({std::string("Ball"), std::vector{id}});

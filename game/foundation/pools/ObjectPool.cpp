@@ -13,7 +13,7 @@ namespace {
 
 Ref<ObjectPool> current;
 
-// No hook has run on it yet.
+// An inactive copy, on which no hook has run yet.
 SceneObject& CopyInactive(const SceneObject& prefab, Ref<SceneObject> parent) {
   return SceneObject::Copy(prefab, {.parent = parent, .prepare = [](SceneObject& copy) { copy.SetActive(false); }});
 }

@@ -34,9 +34,9 @@ class ObjectPool final : public Component {
   // The copy that has been free for longest, or a new one.
   static SceneObject& Spawn(const SceneObject& prefab, const SpawnSettings& settings = {});
   template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: a component of it
-  // In game time; a copy that is free by then, or used by somebody else, is left alone.
+  // After so much game time, unless the copy is free by then or somebody else uses it.
   static void Recycle(SceneObject& copy, float delaySeconds = 0);
-  static void RecycleAll(Prefab prefab = {});  // none: of every template, and this client's networked objects
+  static void RecycleAll(Prefab prefab = {});  // no prefab: all copies, and this client's networked objects
 
   static bool IsSpawned(const SceneObject& copy) { return UseOf(copy) != 0; }
   static std::uint64_t UseOf(const SceneObject& copy);             // another number each time it is taken; 0: free

@@ -85,9 +85,9 @@ template <class T> class ExtendedStack {
 // A stack that one can also take something out of. Read from the top.
 template <class T> class RemovableStack {
  public:
-  Event<const T&, bool> Changed;  // what, and whether it has come or gone
+  Event<const T&, bool> Changed;  // the item, and whether it has come or gone
 
-  void Push(T item, bool isUnique = false) {  // nothing isn't pushed
+  void Push(T item, bool isUnique = false) {  // a null item isn't pushed
     if (item == nullptr) return;
     if (isUnique) Remove(item);
     m_items.insert(m_items.begin(), item);
@@ -102,7 +102,7 @@ template <class T> class RemovableStack {
     Remove(top);
     return top;
   }
-  void Dispose() {  // nobody hears of it, or of what comes after
+  void Dispose() {  // without telling listeners, who are forgotten, too
     m_items.clear();
     Changed.Clear();
   }
@@ -113,7 +113,7 @@ template <class T> class RemovableStack {
   std::vector<T> m_items;
 };
 
-// One of them, with a chance in proportion to its weight. None: null.
+// One of the things by chance, in proportion to its weight. An empty range: null.
 template <class Range, class Weight> auto WeighedRandom(Range& range, Weight weight) -> decltype(&*range.begin()) {
   float total = 0;
   for (const auto& item : range) total += weight(item);
@@ -126,7 +126,7 @@ template <class Range, class Weight> auto WeighedRandom(Range& range, Weight wei
   return nullptr;
 }
 
-// The one with the largest or smallest value; of equal ones the last. None: null.
+// The one with the largest or smallest value; of equal ones the last. An empty range: null.
 template <class Range, class Value> auto MaxBy(Range& range, Value value) -> decltype(&*range.begin()) {
   decltype(&*range.begin()) best = nullptr;
   for (auto& item : range)
@@ -140,12 +140,12 @@ template <class Range, class Value> auto MinBy(Range& range, Value value) -> dec
   return best;
 }
 
-// Whether all have the same value. Of none: yes.
+// Whether all have the same value; true for an empty range.
 template <class Range, class Value = std::identity> bool Same(const Range& range, Value value = {}) {
   return std::ranges::adjacent_find(range, std::ranges::not_equal_to(), value) == std::ranges::end(range);
 }
 
-// The first that fits, else the last. None at all: null.
+// The first that fits, else the last. An empty range: null.
 template <class Range, class Fits> auto FirstOrAny(Range& range, Fits fits) -> decltype(&*range.begin()) {
   decltype(&*range.begin()) last = nullptr;
   for (auto& item : range) {
@@ -155,7 +155,7 @@ template <class Range, class Fits> auto FirstOrAny(Range& range, Fits fits) -> d
   return last;
 }
 
-// The place of the first that fits. Null pointers never do.
+// The index of the first that fits, or `otherwise`. Null pointers never fit.
 template <class Range, class Fits> int FirstIndexOf(const Range& range, Fits fits, int otherwise) {
   for (int index = 0; const auto& item : range) {
     if constexpr (requires { item == nullptr; }) {

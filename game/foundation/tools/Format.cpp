@@ -62,7 +62,7 @@ std::optional<std::string> Styled(const std::string& value, std::string_view sty
   }
 }
 
-// What stands for "0" or "0:F1"; nothing when there is no such argument or style.
+// The text for a placeholder like "0" or "0:F1"; none: there is no such argument or style.
 std::optional<std::string> Filled(std::string_view placeholder, std::span<const std::string> arguments) {
   const std::size_t colon = std::min(placeholder.find(':'), placeholder.size());
   const auto index = ReadNumber<std::size_t>(placeholder.substr(0, colon));

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What the player's device remembers. A truth is stored as 0 and a falsehood as 1, and stays so: devices have it on disk.
+// What the player's device remembers. true is stored as 0 and false as 1, and stays so: devices have it on disk.
 struct PlayerPrefsWrapper {
   static bool HasKey(std::string_view key);
   static bool GetBool(std::string_view key, bool otherwise);

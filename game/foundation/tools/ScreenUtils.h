@@ -10,7 +10,7 @@ class UiRect;
 namespace game {
 
 struct UIUtils {
-  // From the canvas's centre. Behind the camera: (-900, -900).
+  // A point of the world on the canvas, from its centre. Behind the camera: (-900, -900).
   static Vec2 WorldToCanvas(const UiRect& canvas, Vec3 world, const Camera&);
   static Rect ScreenRect();
   static bool InScreen(const UiRect&);  // both its lower left and upper right corner
@@ -18,7 +18,7 @@ struct UIUtils {
 };
 
 struct ColliderUtils {
-  // What it covers on the screen, made larger in the world first.
+  // What the box covers on the screen, after it was made larger in the world.
   static Rect CalculateBoxColliderScreenBounds(const Bounds&, const Camera&, Vec3 expand = Vec3{0});
   static Rect ScreenRect(const Camera&, Vec3 middle, Vec2 size);
 };

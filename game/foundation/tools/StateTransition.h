@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What must come and what must go so that one list becomes another, each in the order of its own list. Nulls don't count.
+// Which items must come and which must go so that one list becomes another, in the lists' order. Nulls don't count.
 struct StateTransition {
   template <class T> struct Actions {
     std::vector<T> add, remove;

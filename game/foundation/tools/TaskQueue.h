@@ -32,7 +32,7 @@ template <class Task> class TaskQueue : public Tracked {
     if (!std::exchange(m_isRunning, true)) Check();
   }
   void Stop() { m_isRunning = false; }  // running tasks finish
-  void StopImmediately() {              // and those are stopped too
+  void StopImmediately() {              // running tasks are stopped, too
     StopRunning();
     Stop();
   }
@@ -58,7 +58,7 @@ template <class Task> class TaskQueue : public Tracked {
   int TaskCount() const { return static_cast<int>(m_running.size() + m_queued.size()); }
   const std::vector<Task*>& GetRunningTasks() const { return m_running; }
   std::vector<Task*> GetAllTasks() const;  // running ones first
-  // In the order of GetRunningTasks, by Clock::RealNow.
+  // When each of GetRunningTasks has started, by Clock::RealNow.
   const std::vector<double>& GetRunningTasksTimeStart() const { return m_runningTasksTimeStart; }
 
  protected:

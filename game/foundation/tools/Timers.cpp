@@ -25,7 +25,7 @@ class TimerController final : public BaseGameObject, public ITimerController {
   }
 
  private:
-  // A frame longer than the tick ends it once and leaves the rest.
+  // A frame longer than the tick ends it once; the rest of its time counts for the next.
   static bool IsOver(float tick, float& passed) {
     passed += Clock::FrameTime();
     if (passed <= tick) return false;

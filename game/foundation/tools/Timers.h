@@ -6,7 +6,7 @@
 
 namespace game {
 
-// In the registry. Game time: stands still with it.
+// In the registry. Counts game time, so it stands still with the game.
 struct ITimerController {
   virtual ~ITimerController() = default;
   Event<> SecondTick, MinuteTick;
@@ -33,7 +33,7 @@ class FrameCounter {
   explicit FrameCounter(float windowSeconds);
   void Calculate();
   int LastFramerate() const { return m_lastFramerate; }  // over the last half second
-  int FrameMean() const { return m_mean; }               // over the last full window, like the next
+  int FrameMean() const { return m_mean; }               // over the last full window, like FrameMin
   int FrameMin() const { return m_min; }
   Event<> onTime;  // a window is full
 

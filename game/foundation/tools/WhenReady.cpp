@@ -14,7 +14,7 @@ void WhenReady::SetReady() {
   while (m_isReady && !m_waiting.empty()) {
     const Delegate<> next = std::move(m_waiting.front());
     m_waiting.pop_front();
-    Guarded("WhenReady.SetReady", next);  // the others still want to know
+    Guarded("WhenReady.SetReady", next);  // if one throws, the others are still called
   }
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// "At once when it is ready, otherwise when it gets ready."
+// Calls whoever asks: at once if it is ready, otherwise as soon as it is.
 class WhenReady {
  public:
   void Ask(Delegate<> then);  // also while the others are being called

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// That of the highest threshold below the value, else the first.
+// The word of the highest threshold below the value, else the first word.
 std::string_view WordFor(float value, std::initializer_list<std::pair<float, std::string_view>> words) {
   std::string_view found = words.begin()->second;
   for (const auto& [threshold, word] : words)

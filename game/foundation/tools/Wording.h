@@ -13,23 +13,23 @@ std::string ClipThousands(std::int64_t number);  // "9 999", "12K"
 std::string SmartRound(double number);           // "7", "7,5" with the language's own sign, "120"
 std::string ToRoman(int number);                 // 0: "". Throws below that and above 3999
 std::string Percent(double part, double whole, std::string (*format)(double) = SmartRound);  // "12,5%"
-int PercentTo(double value, double from);            // by how many percent it is above that
+int PercentTo(double value, double from);            // by how many percent `value` is above `from`
 std::string floatToPercentString(float share);       // "40%"
-std::int64_t simplifyCurrency(std::int64_t amount);  // away from 0 to two digits and zeros: 1234 gives 1300
+std::int64_t simplifyCurrency(std::int64_t amount);  // rounded away from 0 to two digits: 1234 gives 1300
 std::int64_t simplifyCurrency(std::int64_t amount, std::int64_t step);
-int getNumberMagnitude(std::int64_t number);  // how long it is, its minus sign included
+int getNumberMagnitude(std::int64_t number);  // how many characters it has, with its minus sign
 
-std::string MsToFormatedStringShort(std::int64_t milliseconds);  // since then, in one unit
+std::string MsToFormatedStringShort(std::int64_t milliseconds);  // the time that has passed, in one unit
 double GetStartOfWeekDateTime(double utc);                       // Monday, 0:00
 
-// Keys of words.
+// Keys of the words for a number.
 std::string_view SpeedToString(float speed);
 std::string_view AttackRangeToString(float range);
 
 Color HexToColor(std::uint32_t rrggbb);
 std::string ColorToHex(const Color& color);  // "#FF8000"
 
-// What a Text shows in that way, and without its tags.
+// ToColored and ToBold: with tags for a Text. HtmlToRaw: without them.
 std::string ToColored(std::string_view text, const Color& color);
 std::string ToBold(std::string_view text);
 std::string HtmlToRaw(std::string text);
