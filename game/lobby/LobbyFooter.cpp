@@ -25,7 +25,7 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
-// In front of these the bar would only be in the way.
+// Screens that this bar isn't seen with: it would only be in the way.
 constexpr std::string_view ScreensToHideOn[] = {"SettingsScreen", "SimpleDialog"};
 
 std::string HoursAndMinutes(std::int64_t seconds) {
@@ -87,7 +87,7 @@ void LobbyFooter::OnBackPressed() {
 }
 
 void LobbyFooter::OnFrame() {
-  // The search needs the room on narrow screens.
+  // On narrow screens the search for a battle needs this place.
   m_premium->SetActive(Profile().IsPremium() && !Matches().Matching());
   m_premiumTimeText->text = HoursAndMinutes(Profile().PremiumTimeLeft());
 }
@@ -115,12 +115,12 @@ void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_nameAndStatsGroup->SetAlpha(isTitled ? 1 : m_headerDiabledAlpha);
   SetPendingButtonInteractable(!(isInInventory && Matches().Matching()));
   LeaveCorner(isCovered);
-  // Elsewhere the arrow would lie on what is offered.
+  // On other screens the arrow that points to a button would lie on what they offer.
   const bool isOnTheWay = !m_currentScreen || dynamic_cast<const InventoryStartScreen*>(m_currentScreen.Get());
   ButtonsController::Instance().SetArrowsVisibility(isOnTheWay);
 }
 
-// Other screens say it themselves, with SetActiveRightGroup.
+// Gives the bar's right end up while a screen needs that corner. Only on a change: others use SetActiveRightGroup, too.
 void LobbyFooter::LeaveCorner(bool toScreen) {
   if (std::exchange(m_hasLeftCorner, toScreen) != toScreen) SetActiveRightGroup(!toScreen);
 }

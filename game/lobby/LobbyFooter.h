@@ -23,7 +23,7 @@ struct PlayerDynamicInfo;
 // The bar over lobby and inventory: title, money, way back, and the button to battle.
 class LobbyFooter : public GuiController {
  public:
-  void Init(Ref<IConnectionController> = {});  // once for each new footer; none: from the registry
+  void Init(Ref<IConnectionController> = {});  // once for each new footer; null: the connection in the registry
   void SetScreenName(std::string_view);
   void SetHeaderVisible(bool);
   void SetActiveRightGroup(bool);

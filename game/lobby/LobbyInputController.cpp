@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Plays with the controls of whatever lobby screen is there.
+// Takes what the player does with the controls of whatever lobby screen is open.
 class LobbyInputController final : public BaseGameObject, public ILobbyInputController {
  public:
   Vec2 GetMoveAccel() const override { return m_initialized ? m_currentController->MoveAxis() : Vec2(0); }

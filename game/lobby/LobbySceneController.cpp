@@ -40,7 +40,7 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     for (const Ref<PlayerModel>& other : m_allPlayerModels) {
       if (other != &player) others.push_back(other->PlayerTransform->Position());
     }
-    // Each has a place of his own: who comes at the same moment isn't heard of yet.
+    // Each player has a place of his own, by his number: who comes at the same moment isn't among `others` yet.
     const auto number = static_cast<std::size_t>(player.PhotonView->Owner().number);
     const Ref<RespawnController> own = places->All()[number % places->All().size()];
     const bool isFree = own->GetMinDistanceToPawn(others) > Near;
@@ -75,7 +75,7 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
       if (m_myPlayer && StandsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
     }
   }
-  bool StandsInSomebody(const PlayerModel& player) const {  // who was there before
+  bool StandsInSomebody(const PlayerModel& player) const {  // in somebody who was there before
     return std::ranges::any_of(m_allPlayerModels, [&](const Ref<PlayerModel>& other) {
       return other->PhotonView->netId < player.PhotonView->netId &&
              glm::distance(other->PlayerTransform->Position(), player.PlayerTransform->Position()) < Near;

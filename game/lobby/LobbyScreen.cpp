@@ -75,7 +75,7 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
   }
 }
 
-// The things in the hall open pages.
+// Things in the lobby's hall open these screens.
 void LobbyScreen::OnPageChanged(const UIPageStateChanged& change) {
   if (!change.isShown) return;
   if (change.page.Type() == PageType::CharacterEditor) OpenCharacterEditor();
@@ -99,7 +99,7 @@ void LobbyScreen::OpenNameDialog() {
                        [](const std::string& name) { FindController<IConnectionController>()->SetNickName(name); });
 }
 
-// The way back is to the lobby: the gear behind the new screen leaves with it.
+// From the new screen one comes back to the lobby: the gear's screen behind it closes with it.
 void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>& open) {
   const auto gear = FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
   open(*gear);

@@ -32,7 +32,7 @@ class LobbyScreen : public GuiController {
   void OpenAbilityDialog();
   void OpenNameDialog();
   void OnMailButtonPressed() { SendEmail(); }
-  void SendEmail() const;  // to those who help, with all logs
+  void SendEmail() const;  // to the game's support, with all logs
 
   void OnCreate() override;
   void OnStart() override;
@@ -60,7 +60,7 @@ class LobbyScreen : public GuiController {
   Ref<SpecialButton> m_buttonAvatar, m_buttonSettings;
   std::vector<Ref<engine::CanvasGroup>> m_groupsToHide;  // while the menu of interactions is open
   Ref<InteractionPanel> m_interactionPanel;
-  Ref<SceneObject> m_canBuyWeapon;  // or an upgrade
+  Ref<SceneObject> m_canBuyWeapon;  // seen while there is the money for a weapon or an upgrade
   Ref<AvatarContainer> m_avatars;
   Ref<LevelIconsContainer> m_levelIconsContainer;
 };

@@ -148,7 +148,7 @@ TEST_F(Lobby, BackFromTheWardrobeOneSeesOnesFaceFirst) {
   EXPECT_FALSE(isInFront());
 }
 
-// Else whoever comes from a battle sees the back of his head, or leaves.
+// Near a wall, whoever comes from a battle would see nothing but the wall, or the back of his head.
 TEST_F(Lobby, FromEveryPlaceOneSeesOneselfAndTheHall) {
   const RespawnsCollection::Places& places = FindController<RespawnsCollection>()->All();
   ASSERT_EQ(places.size(), 8u) << "as many as may be in the room";
@@ -204,7 +204,7 @@ TEST_F(Lobby, WallsStopWhoWalks) {
 }
 
 TEST_F(Lobby, WhoStandsTooNearToTheCameraFadesOut) {
-  const auto alphaAt = [&](float x) {  // the western wall is behind
+  const auto alphaAt = [&](float x) {  // of me at x, with the western wall behind the camera
     Me()->Object().SetPosition({x, 0, 3});
     Me()->Object().SetRotation(AngleAxis(90, {0, 1, 0}));
     LobbyCameraController::Current()->SetOrbitState();
@@ -263,7 +263,7 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
 
 TEST_F(Lobby, OthersSeeWhetherOneWalks) {
   AddOther();
-  const auto pace = [&] {  // of the other, who is told to do what one does
+  const auto pace = [&] {  // the other's, who is told to do what I do
     ByteWriter told;
     Me()->Mover()->WriteState(told);
     ByteReader heard(told.Written());

@@ -13,14 +13,14 @@ namespace game {
 
 class FlyingIcon;
 
-// Experience and money. Follows the profile until told not to.
+// Experience and money. Follows the profile until EnableUpdate(false).
 class PlayerResourcesView : public Component {
  public:
   void Init();
   void EnableUpdate(bool);
   void SetResources(const PlayerResources&);
   void ModifyResources(const PlayerResources& delta);
-  void FlyCoinsIn(Vec3 from);  // to look at: the number is SetResources' concern
+  void FlyCoinsIn(Vec3 from);  // only the picture: SetResources changes the number
 
   static void Fields(auto&& field) {
     using T = PlayerResourcesView;

@@ -60,7 +60,7 @@ class RewardBooster final : public BaseGameObject {
   static void ShowTime(Text& text, std::int64_t secondsLeft, std::string_view otherwise) {
     text.text = secondsLeft > 0 ? Converter::MsToFormatedString(secondsLeft * 1000) : std::string(otherwise);
   }
-  // Once for each end, also for one that came while this dial wasn't there.
+  // Asks once each time that premium or a step upgrade ends, even if that was before this dial came.
   void AskWhatBattlesBring() {
     const bool hasAsked = std::exchange(m_hasAsked, Profile().HasRunOut());
     if (m_hasAsked && !hasAsked) ClientServerController::Request().Player_Update(ClientServerCommands::player_get, "");
@@ -70,10 +70,10 @@ class RewardBooster final : public BaseGameObject {
   Ref<SceneObject> m_arrow, m_arrowShadow;
   float m_minArrowAngle = 90, m_maxArrowAngle = -90;  // at 0 and at 200 %
   float m_testNoise = 10;                             // degrees by which the resting arrow trembles
-  float m_noiseStartDiff = 0.1f;                      // from the goal: it rests
+  float m_noiseStartDiff = 0.1f;                      // so near to its goal the arrow rests
 
   float m_tempValue = 1, m_tempNoise = 0;
-  bool m_hasAsked = false;  // and waits for the answer
+  bool m_hasAsked = false;  // the server was asked, and hasn't answered yet
 };
 const Registered<RewardBooster> registered;
 

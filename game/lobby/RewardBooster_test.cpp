@@ -11,7 +11,7 @@ struct Booster : LobbyTest {
   static std::string Says() {
     std::string texts;
     for (const char* name : {"SoftRewardEffective", "PremiumTimeLeftText", "StepUpgradeTimeLeftText"}) {
-      const Ref<SceneObject> text = Scenes::FindNamed(name);  // among what is seen
+      const Ref<SceneObject> text = Scenes::FindNamed(name);  // finds only what is seen
       texts += (text ? text->Find<Text>()->text : "") + " ";
     }
     return texts;

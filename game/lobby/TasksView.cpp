@@ -24,7 +24,7 @@ namespace {
 
 const DailyTaskCollection& Today() { return Model().DailyTasks(); }
 
-// "12:500" is that much experience for a weapon.
+// The number to show. "12:500" is 500 experience for weapon 12.
 std::string CountOf(const CS_ItemTemplate& item) {
   if (item.type_id == ItemType::expwpn) {
     if (const std::optional<GeneralItemData> experience = item.TryParse()) return ToText(experience->value);
@@ -84,7 +84,7 @@ class TaskSlotView : public Component {
   }
 
  private:
-  // The server has just agreed. The slot may get another task now.
+  // Whether the server has just paid coins for this task. Its place may get another task now.
   bool HasBroughtCoins() const {
     if (!m_busy) return false;
     const DailyTask* now = FindBy(Today().Tasks, m_currentModel.guid, &DailyTask::guid);
@@ -100,7 +100,7 @@ class TaskSlotView : public Component {
   Ref<Image> m_passedImage;
   std::vector<Ref<TaskRewardView>> m_rewardViews;
   DailyTask m_currentModel;
-  std::optional<BusyToken> m_busy;  // until the tasks come anew
+  std::optional<BusyToken> m_busy;  // until the server has sent the tasks again
 };
 const Registered<TaskSlotView> registeredSlot;
 
@@ -124,7 +124,7 @@ class TasksView : public BaseGameObject {
   }
 
  private:
-  // Where not all have room, the list stands at what can be collected.
+  // If not all have room, the list is scrolled to the tasks that can be collected.
   void UpdateSlots() {
     std::vector<DailyTask> tasks = Today().Tasks;
     std::ranges::stable_partition(tasks, [](const DailyTask& task) { return !task.CanBeCollected(); });
@@ -133,7 +133,7 @@ class TasksView : public BaseGameObject {
       if (i < tasks.size()) m_taskSlots[i]->UpdateView(tasks[i]);
     }
     const Ref<ScrollView> list = Object().FindInChildren<ScrollView>(Which::All);
-    constexpr std::size_t Room = 3;  // without scrolling; then a finger there looks around
+    constexpr std::size_t Room = 3;  // as many fit without scrolling, and leave touches to the lobby behind the list
     list->Object().Find<Graphic>()->touchable = tasks.size() > Room;
     if (!tasks.empty() && tasks.back().CanBeCollected()) list->SetPosition({0, 0});
     m_nothing->SetActive(tasks.empty());

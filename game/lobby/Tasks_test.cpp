@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 struct Tasks : LobbyTest {
-  // Title and progress, or what can be done; from top to bottom.
+  // Each task's title and progress, or what can be done with it; from top to bottom.
   static std::string List() {
     std::string list;
     for (const SceneObject* slot : Scenes::FindNamed("tasks")->FindChild("list/children")->Children()) {
@@ -63,7 +63,7 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   EXPECT_FALSE(Scenes::Find<FlyingIcon>()) << "they have arrived";
 }
 
-// Whatever the catalogue asks for is among the deeds that the server is told.
+// The client tells the server of every deed that a task of the catalogue asks for.
 TEST_F(Tasks, CanAllBeDone) {
   for (const WeaponSlotType slot : {WeaponSlotType::MainPrimary, WeaponSlotType::Melee}) {
     for (const bool isCritical : {false, true}) Broadcaster::Raise(LocalDamageMessageSended{10, isCritical, slot});
@@ -99,7 +99,7 @@ TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
   const SceneObject& first = *Scenes::FindNamed("tasks")->FindChild("list/children")->Children().front();
   EXPECT_TRUE(engine::CanScrollTo(first)) << "a finger can drag the list to the others";
   server->isDeaf = true;
-  Tap("collect");  // the list shows it, though it is the last
+  Tap("collect");  // the list shows this task, though it is the last
   EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
   Broadcaster::Raise(CS_ServerError{"err_nolevel"});
   Tap("collect");

@@ -24,14 +24,14 @@ class LobbyCameraController final : public AbstractCameraController {
   LobbyCameraController();
   ~LobbyCameraController() override;
   static Ref<LobbyCameraController> Current();
-  static constexpr int Order = -1;  // names and menus ask in the same frame what it sees
+  static constexpr int Order = -1;  // before names and menus, which ask in the same frame what the camera sees
 
   void SetOrbitState();
-  void SetCharacterEditorState();  // until the lobby is drawn again: from there it flies back
+  void SetCharacterEditorState();  // until the lobby is drawn again; then the camera flies back
   bool InTransition() const { return m_transition.IsRunning(); }
   void StopCurrentTransition() { m_transition.Stop(); }
   Vec3 DesiredMoveDirection() const { return ZeroOffsetRotation() * Vec3(0, 0, 1); }  // forward, on the ground
-  Quat ZeroOffsetRotation() const;                                                    // its yaw alone
+  Quat ZeroOffsetRotation() const;                                                    // the camera's yaw alone
 
   void OnCreate() override;
   void OnStart() override;
@@ -59,7 +59,7 @@ class LobbyCameraController final : public AbstractCameraController {
   bool IsCovered(const LobbyPlayerController& player) const;
 
   Ref<LobbyCameraContainer> m_data;
-  Ref<SceneObject> m_movedCamera;  // by the character's states
+  Ref<SceneObject> m_movedCamera;  // moves in some states of the character
   float m_nearPlane = 0.1f;
   Ref<CameraDamper> m_cameraDamper;
 

@@ -45,7 +45,7 @@ void OrbitState::Turn() {
   m_speed *= 1 - std::min(frame * Decay, 1.0f);
 }
 
-// Behind the character, once nobody has touched the screen for a while.
+// Turns the camera behind the character, once nobody has touched the screen for a while.
 void OrbitState::TurnBack() {
   const LookContainer& look = m_settings.data->lookContainer;
   const Touching touching = Look(look.inputTrigger);
@@ -73,7 +73,7 @@ void CharacterEditorState::OnLateUpdate() {
   if (look != Vec3(0)) m_rotation = LookRotation(look);
 }
 
-// Time runs by shares of the whole, so a move of 2 takes 4 seconds.
+// A move takes the square of its `time`: one of 2 takes 4 seconds.
 bool CameraMove::Advance(SceneObject& camera, Vec3 from, Quat fromRotation) {
   if (m_data.time <= 0 || !m_target) return false;
   m_currentTime = std::min(m_currentTime + Clock::FrameTime() / m_data.time, m_data.time);

@@ -9,7 +9,7 @@ namespace game {
 class CameraDamper;
 struct ILobbyInputController;
 
-// Around a character, turned by the player.
+// The camera circles a character, as the player turns it.
 class OrbitState final : public ICameraState {
  public:
   struct Settings {
@@ -26,7 +26,7 @@ class OrbitState final : public ICameraState {
   void OnLateUpdate() override;
 
  private:
-  // When the sides of the screen that count were touched.
+  // When that side of the screen was touched.
   struct Touching {
     bool hasInput = false;
     double last = 0, start = 0;
@@ -46,7 +46,7 @@ class OrbitState final : public ICameraState {
   float m_offsetXFactor = 1;                 // 1: the offset at rest, 0: the one while walking
 };
 
-// Before a character, who stands aside so that there is room for a screen.
+// The camera looks at a character, who stands aside so that there is room for a screen.
 class CharacterEditorState final : public ICameraState {
  public:
   CharacterEditorState(Ref<SceneObject> target, Ref<LobbyCameraContainer> data) : m_target(target), m_data(data) {}

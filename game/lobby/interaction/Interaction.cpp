@@ -14,7 +14,7 @@ void Append(const Interaction& entry, std::vector<InteractionData>& to) {
   for (const Interaction& child : entry.NestedInteractions) Append(child, to);
 }
 
-// Takes an entry with all below it off the front.
+// Takes the first entry off the list, with all entries below it.
 Interaction TakeEntry(std::span<const InteractionData>& stored) {
   const InteractionData& data = stored.front();
   stored = stored.subspan(1);

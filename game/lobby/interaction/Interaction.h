@@ -29,10 +29,10 @@ struct Interaction {
   EmotionType Emotion = EmotionType::None;
 
   static Interaction Back();     // leads out of a nested list
-  std::string ToString() const;  // a line for each, indented
+  std::string ToString() const;  // a line for each entry, indented
 };
 
-// An entry as documents store it. The children of each follow it, with theirs.
+// An entry as documents store it, in a list: behind it stand its children, each with its own behind it.
 struct InteractionData {
   int ChildCount = 0, FirstChildIndex = 1;
   std::string Name;

@@ -15,7 +15,7 @@ namespace game {
 
 class IconVerticalAnimator;
 
-// The button that appears near something.
+// The button that appears near a thing or person that the player can do something with.
 class InteractionButton : public UICanvasGroupBase {
  public:
   void Show();
@@ -40,7 +40,7 @@ class InteractionButton : public UICanvasGroupBase {
   Ref<Image> m_icon;
 };
 
-// As wide as there are entries.
+// The strip behind the menu's entries, as wide as they need.
 class InteractionSlider : public Component {
  public:
   void Show(int itemsCount, std::string_view text);
@@ -63,12 +63,12 @@ class InteractionSlider : public Component {
   float m_targetSize = 180;
 };
 
-// Something in the menu that one can do something with.
+// An entry of the menu: at first a thing or person near the player.
 class InteractionView : public Component {
  public:
   Event<const Interaction&> InteractionClicked;
 
-  // The way back comes first among its siblings.
+  // The entry that leads back is moved before all others.
   virtual void Show(const Interaction& interaction, Ref<Sprite> defaultIcon);
   void Hide() { Object().SetActive(false); }
   void OnClick() { InteractionClicked.Raise(Interaction(m_interaction)); }
@@ -83,7 +83,7 @@ class InteractionView : public Component {
   Interaction m_interaction;
 };
 
-// What one can do with it.
+// An entry for what the player can do with that thing or person.
 class NestedInteractionView final : public InteractionView {
  public:
   void AnimateUp();

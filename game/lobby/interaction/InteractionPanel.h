@@ -20,11 +20,11 @@ class LobbyPlayerController;
 class NestedInteractionView;
 class SnapableScrollView;
 
-// The button that appears near something, and the menu behind it.
+// The button that appears near a thing or person that the player can do something with, and the menu behind it.
 class InteractionPanel final : public Component {
  public:
   static Ref<InteractionPanel> Instance();
-  Event<bool> InteractionButtonStateChanged, InteractionMenuStateChanged;  // visible; open
+  Event<bool> InteractionButtonStateChanged, InteractionMenuStateChanged;  // visible or not; open or not
 
   bool CloseMenu();  // false: it wasn't open
 
@@ -42,7 +42,7 @@ class InteractionPanel final : public Component {
   void OnPlayer(Ref<LobbyPlayerController> player);
   void OnTriggerEntered(Collider& other);
   void OnTriggerExited(Collider& other);
-  bool IsValid(const InteractableObject& object) const;  // before the camera
+  bool IsValid(const InteractableObject& object) const;  // it stands before the camera
 
   void OnMainButton();
   void TryHide();

@@ -23,12 +23,12 @@ class FloatingNickname : public BaseGameObject {
   void Recycle();
 
   void Initialize(LobbyPlayerController& player);
-  void SetAvatar(int index);  // not of the list: nothing changes
+  void SetAvatar(int index);  // beyond the list: nothing changes
   Ref<Sprite> Avatar() const;
   float PositionY() const { return m_positionY; }  // metres above the head
   bool Showing() const { return m_showing; }
   void SetAlphaGraphic(float seconds, bool appear);
-  bool IsUnder(const FloatingNickname& nearer) const;  // one couldn't read either
+  bool IsUnder(const FloatingNickname& nearer) const;  // if so, neither can be read
 
   void OnCreate() override;
   void OnStart() override;
@@ -52,16 +52,16 @@ class FloatingNickname : public BaseGameObject {
   Ref<Image> m_image;
   Ref<AvatarContainer> m_avatars;
   float m_fadeDuration = 0.6f;        // seconds
-  float m_minSize = 0.75f;            // of its scale
+  float m_minSize = 0.75f;            // share of its full size
   float m_maxDistance = 10;           // metres; further away it can't be read
-  float m_distanceMultiplyer = 0.7f;  // how fast it shrinks on the way there
+  float m_distanceMultiplyer = 0.7f;  // how fast it shrinks up to that distance
   float m_positionY = 0.3f;
 
   Ref<LobbyPlayerController> m_player;
   Ref<engine::Camera> m_mainCamera;
   bool m_showing = false, m_locked = false;
-  bool m_isRead = false;  // whether it was last told to appear
-  float m_distance = 0;   // of its character
+  bool m_isRead = false;  // the last SetAlphaGraphic let it appear
+  float m_distance = 0;   // from the camera to its character
 };
 
 }  // namespace game

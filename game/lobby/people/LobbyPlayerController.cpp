@@ -53,7 +53,7 @@ void LobbyPlayerController::OnStart() { StartRoutine(SetUp()); }
 
 Routine LobbyPlayerController::SetUp() {
   const Ref<RoomPlayer> owner = Owner();
-  if (!owner) co_return;  // gone already, and this copy with them
+  if (!owner) co_return;  // the player has left already, and this copy ends, too
   Object().name = Format("{0} player: ID: {1} USER ID: {2} NAME: {3}", IsCurrentPlayer() ? "Local" : "Remote",
                          owner->actor.number, owner->userId, owner->name);
   if (IsCurrentPlayer()) {

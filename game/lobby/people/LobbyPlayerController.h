@@ -30,14 +30,14 @@ class LobbyPlayerController final : public BaseGameObject,
   Ref<LobbyPlayerMover> Mover() const;
   Ref<RuntimePlayerSkinController> SkinController() const;
   Ref<Animator> MainAnimator() const;
-  Ref<FloatingNickname> Nickname() const { return m_nickname; }  // others have one
+  Ref<FloatingNickname> Nickname() const { return m_nickname; }  // null for one's own character
 
   void ChangeAvatar(int index);   // the whole room sees it
   void SetVisible(bool visible);  // fades
   void SetRenderersOpaque(bool opaque);
 
   Event<const StateInfo&> StateEntered;  // of its animator, once it is initialized
-  Event<Collider&> TriggerEntered;       // every step while inside
+  Event<Collider&> TriggerEntered;       // raised in each physics step while inside
   Event<Collider&> TriggerExited;
 
   SceneObject& Object() const override { return Component::Object(); }
@@ -46,7 +46,7 @@ class LobbyPlayerController final : public BaseGameObject,
   Ref<SceneObject> HeadPoint() const override;
   Ref<game::IKAimController> IKAimController() const override { return m_ikAimController; }
   Ref<PlayerAnimationEventsController> AnimationEventsController() const override { return m_animationEvents; }
-  bool IsCurrentPlayer() const override;  // not who has left, whose character is the master's until it ends
+  bool IsCurrentPlayer() const override;  // false for who has left, though his character is the master's until it ends
   bool IsPlayer() const override { return true; }
   bool IsBotControl() const override { return false; }
   bool IsControlable() const override { return IsCurrentPlayer(); }

@@ -11,7 +11,7 @@ class PhotonTransformViewCustom;
 struct ILobbyInputController;
 struct LobbyPlayerContainer;
 
-// Walks a character by its animations: one's own where the stick says, the others' as they are told.
+// Walks a character by its animations: this client's own where the stick says, others as their clients tell.
 class LobbyPlayerMover final : public PlayerComponent, public IMoveSync, public NetState {
  public:
   Ref<Animator> MainAnimator() const { return Object().FindInChildren<Animator>(); }
@@ -38,7 +38,7 @@ class LobbyPlayerMover final : public PlayerComponent, public IMoveSync, public 
   }
 
  private:
-  struct Gait {  // as animations and others are told
+  struct Gait {  // what animations and other clients are told
     float speedStraight = 0;
     float moveAngle = 0;  // -1..1, smoothed
     bool hasInput = false;

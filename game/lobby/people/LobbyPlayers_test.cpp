@@ -23,7 +23,7 @@ struct View {
   backend::Process& client;
   std::string whom;  // "me" or "others"
   std::string told = {};
-  float way = 0, step = 0;  // the longest one
+  float way = 0, step = 0;  // metres walked; the longest step
   float lastWay = 0, x = 0, z = 0;
 
   void Look() {
@@ -56,7 +56,7 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
   for (backend::Process* client : {&ann, &bob}) ASSERT_NE(client->Hear("lobby 2", 60), "");
   View own{ann, "me"}, seen{bob, "others"}, bobSeen{ann, "others"};
-  const auto until = [&](auto holds) {  // however slow the machine is
+  const auto until = [&](auto holds) {  // waits for it, however slow the machine is
     for (int i = 0; i < 300 && !holds(); ++i) {
       Wait(0.1);
       own.Look(), seen.Look();
@@ -87,10 +87,10 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   EXPECT_LT(seen.step, 0.3f) << "who was held up for a moment hurries, but doesn't leap\n" << own.told << seen.told;
 }
 
-// They draw the same random numbers, so all want the same place.
+// All clients draw the same random numbers, so all want the same place.
 TEST(LobbyCrowd, NobodyBeginsInAnybodyElse) {
   TestPrograms programs;
-  std::list<backend::BadWay> ways;  // so long that nobody has heard of the others when he appears
+  std::list<backend::BadWay> ways;  // so slow that nobody has heard of the others when he appears
   for (int i = 0; i < 4; ++i) {
     backend::BadWay& way = ways.emplace_back(programs.roomPort);
     way.delayMs = 200;

@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-// Opened before, they would lie under the new one with a camera of their own.
+// Screens to close as the inventory opens: they would stay below it, with cameras of their own.
 constexpr std::string_view ScreensThatMakeRoom[] = {"ProfileScreen", "MarketScreen", "BattlePassScreen"};
 
 void CloseWhatMakesRoom() {
@@ -64,7 +64,7 @@ void InventoryPlayerView::Init(std::string_view screenType, bool openRewardPopup
 }
 
 void InventoryPlayerView::Open(bool openRewardPopup) {
-  m_openRewardPopup |= openRewardPopup;  // for the rest of the scene, whatever opens next
+  m_openRewardPopup |= openRewardPopup;  // kept for the rest of the scene, whatever opens next
   if (!m_isActive) ResetCamera();
   SetActive(true);
   const Delegate<GuiControllerBase&, bool> listener{this, &InventoryPlayerView::OnGuiStackChanged};

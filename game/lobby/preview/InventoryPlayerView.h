@@ -16,7 +16,7 @@ class UIObjectView;
 struct LightProbeAsset;
 struct IWeaponPreset;
 
-// Dressed and armed as the profile says, while a screen of the inventory is open.
+// The player's character, dressed and armed as the profile says. Seen while a screen of the inventory is open.
 class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, public ISkinAnimation {
  public:
   using IInventoryPlayerView::Init;
@@ -36,8 +36,8 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void ResetAdditiveOffset(Tracked& screen);
   bool IsVisible() const { return m_isVisible; }
   void SetVisible(bool);
-  void Reflect(bool on);        // in a picture of its own, whatever screen covers it
-  void LetTurn(UIObjectView&);  // by fingers on that picture
+  void Reflect(bool on);        // draws a picture of the character, whatever screen covers it
+  void LetTurn(UIObjectView&);  // fingers on that picture turn the character
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_animatorPlayer; }
@@ -61,7 +61,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void RefreshVisibility();
 
   Ref<SceneObject> m_playerTransform, m_headBone, m_weaponParent;
-  Ref<SceneObject> m_mirror;  // draws the picture
+  Ref<SceneObject> m_mirror;  // draws the picture of Reflect
   Ref<InventoryCameraController> m_cameraController;
   std::vector<Ref<Renderer>> m_fakeShadowMeshes;  // by body type
   Ref<Animator> m_animatorPlayer;
@@ -78,7 +78,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   Ref<SceneObject> m_currentWeaponInHands;
   Ref<IWeaponPreset> m_currentWeaponPreset;
   std::optional<BusyToken> m_loading;  // until the weapon is in the hands
-  int m_lastRequest = 0;               // for a weapon: they come in any order
+  int m_lastRequest = 0;               // number of the newest request for a weapon: weapons come in any order
   bool m_isActive = false, m_isVisible = false, m_locked = false, m_openRewardPopup = false;
 };
 

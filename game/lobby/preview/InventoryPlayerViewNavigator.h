@@ -11,7 +11,7 @@ class InventoryCameraController;
 class InventoryPlayerViewNavigator : public BaseGameObject, public PointerDown, public PointerUp, public PointerScroll {
  public:
   Event<> onTouched;
-  Ref<InventoryCameraController> cameraController;  // by the screen that it belongs to
+  Ref<InventoryCameraController> cameraController;  // set by the screen that this belongs to
 
   void OnPointerDown(PointerEvent&) override;
   void OnPointerUp(PointerEvent&) override { m_isTouched = false; }

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-Global<std::vector<Ref<Mirror>>> mirrors;  // that are open, in the order in which they came
+Global<std::vector<Ref<Mirror>>> mirrors;  // the open ones, in the order in which they came
 
 }  // namespace
 

@@ -6,11 +6,11 @@
 
 namespace game {
 
-// A menu's picture of the player's character, which tries on what the menu offers. There is one character: the menu that
-// came last has it, then the one below.
+// A menu's picture of the player's character, which tries on what the menu offers. All menus share one character: the
+// one that came last dresses it and, once that has closed, the one below.
 class Mirror : public BaseGameObject {
  public:
-  void TryOn(std::vector<CS_ItemTemplate>);  // over what it wears; the rest of what one can get is ignored
+  void TryOn(std::vector<CS_ItemTemplate>);  // over what it wears; ignores what can't be worn
 
   void OnEnable() override;
   void OnDisable() override;
@@ -18,7 +18,7 @@ class Mirror : public BaseGameObject {
 
  private:
   void Dress() const;
-  void LetTurn(bool);  // by fingers: all mirrors share one camera
+  void LetTurn(bool);  // fingers turn the character; all mirrors share one camera
 
   std::vector<CS_ItemTemplate> m_tried;
 };
