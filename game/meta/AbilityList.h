@@ -29,7 +29,7 @@ struct CS_Ability {
   }
 };
 
-struct AbilityList {  // "ability"
+struct AbilityList {  // the push "ability"
   std::vector<CS_Ability> Models;
   static void Fields(auto&& field) { field("ab", &AbilityList::Models); }
 };

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Both travel as the plain row of their members.
+// Both records are sent as the plain row of their members.
 void WriteAll(ByteWriter& writer, const auto& record) {
   std::apply([&](const auto&... member) { (writer.Put(member), ...); }, reflection::Members(record));
 }

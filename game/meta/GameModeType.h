@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Numbers are kept in rooms and sent by name, in lower case. What a mode is stands in the catalogue: see ModeData.
+// Rooms keep these numbers; messages have the names in lower case. The catalogue says what a mode is: see ModeData.
 enum class GameModeType : int {
   BuildingPath = -5,
   Art = -4,

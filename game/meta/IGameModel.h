@@ -32,9 +32,9 @@ struct IGameModel {
   virtual IGameInitializer& GameInitializer() = 0;
 
   virtual void StartTheGame() = 0;
-  virtual void SavePlatformUserIds() = 0;  // of those one is signed in with
+  virtual void SavePlatformUserIds() = 0;  // of all platforms that the player is signed in with
   virtual void RemovePlatformUserId(SocialPlatform) = 0;
-  virtual std::pair<SocialPlatform, std::string> GetPlatformUserId() = 0;  // who signs in
+  virtual std::pair<SocialPlatform, std::string> GetPlatformUserId() = 0;  // the one to sign in with
 
  private:
   std::unordered_map<std::type_index, std::shared_ptr<void>> m_latest;

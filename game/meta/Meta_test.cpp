@@ -26,7 +26,7 @@ namespace {
 using backend::MetaServer;
 using testing::HasSubstr;
 
-// Gives the public package's server the local one's words: what comes in there is answered here.
+// A server made with the public package. The rules of the local one answer what comes in there.
 class PublicServer final : public Server {
  public:
   PublicServer(const std::string& package, std::shared_ptr<MetaServer> rules)
@@ -137,7 +137,7 @@ TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {
   EXPECT_EQ(Get<IWeaponUpgrades>().WeaponStats()[0].CurrentUpgrades.size(), 1u);
 }
 
-// As after a lost connection.
+// A client does this after a lost connection.
 TEST_P(MetaTest, TheGameStartsAgainWithinTheProcess) {
   ExecuteOnResetTask().Start();
   EXPECT_EQ(Profile().Id(), "");

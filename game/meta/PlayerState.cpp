@@ -21,7 +21,7 @@ struct CS_PlayerBaseInfoModel {
   int bc = 0, ts = 0;             // battles fought; tutorial step
 };
 
-struct Player_ClientPackage {  // "player" and "player_init"
+struct Player_ClientPackage {  // the pushes "player" and "player_init"
   std::string id;
   CS_PlayerBaseInfoModel pbi;
   PlayerResources m;
@@ -34,7 +34,7 @@ struct Player_ClientPackage {  // "player" and "player_init"
   PlayerState::AdminAccess adm = PlayerState::AdminAccess::Player;
 };
 
-// Whole or not at all.
+// Reads the whole profile, or nothing if it is damaged.
 std::optional<Player_ClientPackage> ReadProfile(const std::string& text) {
   const std::optional<Json> json = ParseJson(text);
   for (const char* member : {"id", "pbi", "m", "w0", "w1", "pp", "di", "r", "wl"}) {

@@ -17,7 +17,7 @@ class PlayerState : public Tracked {
 
   // False: the push is damaged, and nothing has changed.
   bool Restore(const std::string& json);
-  static const TypeInfo& Record();  // of such a push
+  static const TypeInfo& Record();  // the fields of such a push
 
   const std::string& Id() const { return m_id; }
   bool Ifi() const { return m_ifi; }  // the profile is brand new
@@ -43,7 +43,7 @@ class PlayerState : public Tracked {
   bool IsPremium() const { return PremiumTimeLeft() > 0; }
   std::int64_t PremiumTimeLeft() const;  // seconds; below 0 once it is over
   std::int64_t StepUpgradeTimeLeft() const;
-  bool HasRunOut() const;  // one of these has ended since the server told what battles bring
+  bool HasRunOut() const;  // premium or step upgrade has ended since the server told what battles bring
 
   Event<const std::string&> OnNameChanged;
   Event<const PlayerAppearance&> OnSkinConfigurationChanged;
@@ -51,7 +51,7 @@ class PlayerState : public Tracked {
   Event<int> OnAvatarChanged;
   Event<std::int64_t> OnPremiumTimeChanged, OnStepUpgradeTimeChanged;  // their ends, unix seconds
   Event<const PlayerResources&> OnPlayerResoucesChanged;
-  Event<int, const PlayerWeapon&> OnWeaponUpdated;  // slot 0, then 1
+  Event<int, const PlayerWeapon&> OnWeaponUpdated;  // the slot and its weapon; raised for both slots
   Event<const PlayerProgressCollection&> OnProgressChanged;
   Event<const game::PlayerDynamicInfo&> OnDynamicInfoChanged;
   Event<const game::PlayerRating&> OnRatingChanged;
@@ -72,7 +72,7 @@ class PlayerState : public Tracked {
   std::string m_activeAbility = "GrenadeAbility";
   int m_avatarIndex = 0;
   std::int64_t m_premiumTime = 0, m_stepUpgradeTime = 0;
-  std::int64_t m_toldAt = 0;  // by the server; unix seconds
+  std::int64_t m_toldAt = 0;  // when the server sent the profile, unix seconds
   PlayerResources m_resources;
   std::array<PlayerWeapon, 2> m_weapons;
   PlayerProgressCollection m_progress;

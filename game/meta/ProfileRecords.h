@@ -15,7 +15,7 @@ struct PlayerResources {
   friend PlayerResources operator+(const PlayerResources&, const PlayerResources&);
   friend PlayerResources operator-(const PlayerResources&, const PlayerResources&);
 
-  // What is missing to pay with, 0 when there is enough.
+  // How much is missing to pay that; 0: there is enough.
   int CheckSoft(int amount) const;
   int CheckHard(int amount) const;
   std::pair<int, int> CheckPrice(const CS_Coin& price) const;  // soft, hard
@@ -46,9 +46,9 @@ struct PlayerResources {
   }
 };
 
-struct PlayerWeapon {  // one equipped
+struct PlayerWeapon {  // a weapon that is equipped
   int Id = 0;
-  RemoteWeaponConfig RemoteConfig;  // with its upgrades
+  RemoteWeaponConfig RemoteConfig;  // the server's numbers for it, with its upgrades
   int Exp = 0;
   std::string SkinId;
   int Ability0 = 0, Ability1 = 0, Ability2 = 0;  // passive ones
@@ -65,7 +65,7 @@ struct PlayerWeapon {  // one equipped
   }
 };
 
-struct WeaponList {  // all owned
+struct WeaponList {  // all weapons that the player owns
   struct Weapon {
     int Id = 0;
     std::string Skin;
@@ -110,7 +110,7 @@ struct PlayerProgressCollection {  // nodes of the weapons' graph
     }
   };
   std::vector<PlayerProgress> Collection;
-  bool HasProgressWithId(int id) const;  // there and opened
+  bool HasProgressWithId(int id) const;  // the player has it, and it is opened
 };
 
 struct PlayerRating {

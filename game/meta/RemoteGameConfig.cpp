@@ -17,7 +17,7 @@ bool RemoteGameConfig::Settle(const std::string& json) {
     return false;
   }
   std::ranges::stable_sort(tiers, {}, &RemoteTierConfig::id);
-  constexpr int LastPlace = 100;  // of the grid that shows them
+  constexpr int LastPlace = 100;  // highest column and row of the grid that shows the weapons
   for (RemoteWeaponProgressConfig& node : weaponProgress) {
     node.position = std::clamp(node.position, 0, LastPlace);
     node.position_y = std::clamp(node.position_y, 0, LastPlace);

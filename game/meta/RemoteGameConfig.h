@@ -58,7 +58,7 @@ struct RemoteWeaponProgressConfig {
   int id = 0, start = 0;
   std::vector<int> start_a;                                                  // nodes above
   int position = 0, position_y = 0;                                          // column and row
-  int level = 0, tier = 0, weapon_owner = 0, upgrade_id = 0, weapon_id = 0;  // upgrade or weapon: what it opens
+  int level = 0, tier = 0, weapon_owner = 0, upgrade_id = 0, weapon_id = 0;  // upgrade_id or weapon_id: what it opens
   std::string icon, border;
   CS_Coin price;
 };
@@ -81,7 +81,7 @@ struct RemoteCharacterSkin {  // a body, head, helmet or avatar
   int gt = 0;  // BodyType that wears it
 };
 
-// The economy and the balance: "cfg". Refilled in place by each push: keep no copies, but you may keep the object.
+// The economy and the balance: the push "cfg". Refilled in place: keep no copies, but you may keep the object.
 struct RemoteGameConfig {
   int userNameMaxLength = 24;
   std::vector<RemoteWeaponConfig> weapons;

@@ -16,7 +16,7 @@ struct CS_Coin {                    // an amount, or a price
 
 enum class ItemType { coin, skin, premtime, colorwpn, battlepass, expwpn, bps };
 
-struct GeneralItemData {  // "id:value"
+struct GeneralItemData {  // sent as "id:value"
   int id = 0, value = 0;
 };
 

@@ -30,7 +30,7 @@ struct DailyTask {
   }
 };
 
-struct DailyTaskCollection {   // today's: "daily_quest"
+struct DailyTaskCollection {   // today's: the push "daily_quest"
   std::int64_t ResetTime = 0;  // unix seconds
   std::vector<DailyTask> Tasks;
   double TimeToNextUpdate() const;  // seconds; below 0: overdue

@@ -53,7 +53,7 @@ void DailyTasksEventAggregator::SendDamage() {
 }
 
 void DailyTasksEventAggregator::OnKillEnemy(const KillLocalEnemy& kill) {
-  if (!kill.isMine) return;  // but a bot's
+  if (!kill.isMine) return;  // a bot of this client has done it
   const int slot = static_cast<int>(kill.report.WeaponSlot);
   Send(Action::Kill, "OnKillEnemy", {{"s", slot}, {"j", kill.report.KillerJumped}});
 }

@@ -5,10 +5,10 @@
 
 namespace game {
 
-enum class ScoreType : int { None = 0, Kills = 1, Assists = 2, Deaths = 4, Points = 8 };  // may be added up
+enum class ScoreType : int { None = 0, Kills = 1, Assists = 2, Deaths = 4, Points = 8 };  // bits: several may be set
 constexpr ScoreType operator|(ScoreType a, ScoreType b) { return ScoreType(int(a) | int(b)); }
 
-// What a match brought: "match_reward".
+// What a match brought: the push "match_reward".
 struct MatchReward {
   enum class SkinType { Helmet, Head, Body, Avatar, Weapon };
   struct Reward {
@@ -24,13 +24,13 @@ struct MatchReward {
     SkinType Type = SkinType::Helmet;
     int Id = 0;
   };
-  struct SkinIds {  // as they come
+  struct SkinIds {  // as the server sends them
     std::vector<int> sk_avatar, sk_body, sk_head, sk_items, sk_wpns;
   };
 
   Reward StandardReward, PremiumReward;
   std::vector<ScoreType> Medals;
-  int t = 0;  // 1: is premium
+  int t = 0;  // 1: the player has premium
   SkinIds skin;
   int FirstPlaceBonus = 0, TeamWinBonus = 0, TotalPoints = 0;
 

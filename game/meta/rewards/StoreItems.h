@@ -27,9 +27,9 @@ struct StoreModel {
   CS_RewardBucket Bucket;
   CS_Coin Price;
   int Tier = 0, Category = 0;
-  std::int64_t time = 0;      // its end, unix seconds; 0 or less: none
+  std::int64_t time = 0;      // when the offer ends, unix seconds; 0 or less: never
   std::string style;          // the card's layout, as JSON
-  float ExpirationTime = -1;  // on the game's clock; -1: never
+  float ExpirationTime = -1;  // the same on the game's clock; -1: never
   std::vector<VisualElement> VisualElements;
 
   static void Fields(auto&& field) {
@@ -43,13 +43,13 @@ struct StoreModel {
   }
 };
 
-struct StoreItemsList {  // "prem_store"
+struct StoreItemsList {  // the push "prem_store"
   std::vector<StoreModel> Items;
   bool Settle();
   static void Fields(auto&& field) { field(CamelCase<&StoreItemsList::Items>); }
 };
 
-struct ClientReceipt {  // an offer, by its key
+struct ClientReceipt {  // names an offer that is bought
   std::string key, platform;
 };
 
@@ -63,9 +63,9 @@ struct BattlePassStepModel {
     field(CamelCase<&T::Step, &T::ScoreNeed, &T::Score, &T::Reward, &T::Collected, &T::PremReward, &T::PremCollected>);
   }
 };
-struct BattlePassData {  // "battle_pass"
+struct BattlePassData {  // the push "battle_pass"
   std::string Uid, EndTime;
-  std::vector<BattlePassStepModel> Steps;  // none: the server hasn't spoken yet
+  std::vector<BattlePassStepModel> Steps;  // empty: the server hasn't sent it yet
 
   static void Fields(auto&& field) {
     using T = BattlePassData;

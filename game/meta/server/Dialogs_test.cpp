@@ -46,7 +46,7 @@ TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
   EXPECT_EQ(Story(), "next ");
 }
 
-// However they say it.
+// Also if he looks into the store first, and then only closes the dialog.
 TEST_F(DialogsTest, WhoWantsNoUpdatePlaysOn) {
   server->rules->versionStatus = "needUpdate";
   EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));

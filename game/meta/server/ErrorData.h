@@ -8,8 +8,8 @@ namespace game {
 // The argument of ShowError: what the player reads, and the way on.
 struct ErrorData {
   std::string Title;              // a key or a text; with a countdown "{0}" is the time left
-  int Seconds = 0;                // a countdown, from 1 on
-  std::function<void()> Handler;  // once the dialog is done; none: connects again
+  int Seconds = 0;                // length of the countdown; 0: there is none
+  std::function<void()> Handler;  // called once the dialog is done; none: connects again
 };
 
 struct IErrorListener {

@@ -39,11 +39,11 @@ class ErrorListener final : public Tracked, public IErrorListener {
       m_shown->InitOkDialogWithTimer(texts, static_cast<float>(error.Seconds), goOn);
     }
     m_shown->OnCloseCallback += {this, goOn};
-    m_shown->OnClosed += {this, goOn};  // by somebody else: all that goes before a new scene, for example
+    m_shown->OnClosed += {this, goOn};  // somebody else may close it, as all dialogs are before a new scene
     Report(error);
   }
 
-  // Once for each dialog: a countdown goes on at zero, and the player may close it later.
+  // Takes the way on once for each dialog: a countdown takes it at zero, and the player may close the dialog later.
   void GoOn(Ref<SimpleDialog> dialog) {
     if (m_shown != dialog) return;
     m_shown = nullptr;
@@ -65,7 +65,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
   Ref<IGuiManager> m_guiManager;
   Ref<SimpleDialog> m_shown;
-  std::vector<std::function<void()>> m_waysOn;  // none: connects again
+  std::vector<std::function<void()>> m_waysOn;  // an empty one connects again
 };
 
 }  // namespace

@@ -22,7 +22,7 @@ struct OnPush {  // for what needs more than that
   OnPush(std::string_view name, Handler, const TypeInfo& (*record)() = nullptr);
 
   Handler handle;
-  const TypeInfo& (*record)();  // null: it says nothing that is read by fields
+  const TypeInfo& (*record)();  // null: the push has no fields to read
 };
 
 struct ServerHandlers {
@@ -47,7 +47,7 @@ template <class T> struct Pushed : OnPush {
   }
 };
 
-// Model().Latest<News>() has it from then on. What the next one leaves out stays as it was.
+// Model().Latest<News>() returns the last push. What the next one leaves out stays as it was.
 template <class T> struct PushedAndKept : OnPush {
   explicit PushedAndKept(std::string_view name) : OnPush(name, Take, TypeOf<T>) {}
 

@@ -33,7 +33,7 @@ bool RestorePlayer(const std::string& json) {
   return isRestored;
 }
 
-// Without levels and weapons there is nothing to play with.
+// The profile comes after the configuration: without levels and weapons there is nothing to play with.
 void Player_Init(const std::string& json) {
   if (Model().GameConfig().weapons.empty()) return Lose(DisconnectCause::UnknownMetaServerError);
   if (!RestorePlayer(json)) return;

@@ -15,7 +15,7 @@ enum class SocialPlatform : int;
 // Everything that is said to the meta server. Nothing waits for an answer: it comes as a push and changes the profile.
 class Request {
  public:
-  void Command(ClientServerCommands, std::string_view json = {});    // none: {"i": player's level}
+  void Command(ClientServerCommands, std::string_view json = {});    // no json: {"i": player's level}
   void Player_Update(ClientServerCommands, std::string_view value);  // {"s": value}
   void Player_Update(ClientServerCommands, int value);               // {"i": value}
 

@@ -15,10 +15,10 @@ enum class DisconnectCause : int;
 struct PlayerUpdatedByServer {};  // each profile; the first one before PlayerInitedByServer
 struct MetaServerDisconnect {
   const DisconnectCause& cause;
-  const CS_ServerError* error = nullptr;  // what it said last
+  const CS_ServerError* error = nullptr;  // what the server said last
 };
 
-// Small pushes.
+// Small pushes, each with its name.
 
 struct ServerStatusOk {  // "status_ok"
   bool Settle() const;
@@ -28,7 +28,7 @@ struct Maintenance {       // "maintenance"
   static void Fields(auto&& field) { field("i", &Maintenance::start); }
 };
 struct ConnectToLobby {  // "lobby"
-  std::string room;      // empty: one of one's own
+  std::string room;      // empty: a lobby for this player alone
   static void Fields(auto&& field) { field("s", &ConnectToLobby::room); }
 };
 struct PurchaseSuccess {};      // "shop_success"

@@ -106,7 +106,7 @@ void ServerManager::RunMainServer() {
 
 void ServerManager::TestChatMessage() {
   struct ChatMessage {
-    std::string ch, msg;  // channel
+    std::string ch, msg;  // ch: the channel
   };
   const int number = Random::Shared().Below(std::numeric_limits<int>::max());
   ClientServerController::Request().Command(ClientServerCommands::chat,

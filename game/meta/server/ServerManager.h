@@ -17,7 +17,7 @@ class ServerManager final : public BaseGameObject {
   static Ref<ServerManager> Instance();
   static bool isConnectMainServer();
 
-  // Exactly one of the two is called. None given: connects, or shows why not.
+  // Exactly one of the two is called. Without any it connects, or shows why it can't.
   void StartCheckServerStatus(OnStatus onComplete = {}, OnError onError = {});
   void RunMainServer();
   void StopMainServer() { m_mainServer.Close(); }
@@ -42,7 +42,7 @@ class ServerManager final : public BaseGameObject {
   SocketIo m_mainServer;
   std::string m_host;
   bool m_isCanLoginToMainServer = false;
-  std::uint64_t m_dispatchedIn = 0;  // frame
+  std::uint64_t m_dispatchedIn = 0;  // the frame in which pushes were applied last
 };
 
 }  // namespace game

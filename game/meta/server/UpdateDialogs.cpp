@@ -49,7 +49,7 @@ void DemandUpdate() {
   if (!dialog) return;
   dialog->InitOkDialog({.title = "error_title", .text = "must_update_text", .okText = "error_ok_button"});
   dialog->OnOkCallback += OpenStore;
-  dialog->OnCloseCallback += DemandUpdate;  // there is no way on
+  dialog->OnCloseCallback += DemandUpdate;  // the old version can't play on
 }
 
 }  // namespace game

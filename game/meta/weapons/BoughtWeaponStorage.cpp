@@ -74,7 +74,7 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
   Ref<IWeaponUpgrades> m_upgrades;
   Ref<IWeaponServerConfigs> m_configs;
   std::deque<BoughtWeaponData> m_weapons;
-  std::string m_owner;  // their player's id
+  std::string m_owner;  // id of the player who owns them
 };
 
 }  // namespace

@@ -18,9 +18,10 @@ struct BoughtWeaponData {
 // Weapons that the player owns, and those within reach.
 struct IBoughtWeaponStorage {
   virtual ~IBoughtWeaponStorage() = default;
-  virtual const std::deque<BoughtWeaponData>& Weapons() const = 0;  // none ever moves
+  virtual const std::deque<BoughtWeaponData>& Weapons() const = 0;  // its elements never move
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const = 0;
-  virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const = 0;  // new with it
+  // Those that came with the player's present level.
+  virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const = 0;
   virtual const BoughtWeaponData* TryGet(int weaponId, bool silent = false) const = 0;
   virtual bool IsPurchased(int weaponId) const = 0;
   virtual bool CanPurchaseByLevel(int weaponId) const = 0;

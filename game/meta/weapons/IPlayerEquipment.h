@@ -29,8 +29,8 @@ struct IPlayerEquipment {
   virtual ~IPlayerEquipment() = default;
   virtual const std::array<EquippedWeaponData, 2>& MainWeapons() const = 0;
   virtual const EquippedAbilityData& Ability() const = 0;
-  Event<> AbilityUpdated;    // with every profile
-  Event<int> WeaponUpdated;  // slot: it holds another weapon now
+  Event<> AbilityUpdated;    // raised with every profile
+  Event<int> WeaponUpdated;  // the slot that holds another weapon now
 
   virtual bool IsMainWeaponEquipped(int weaponId) const = 0;
   virtual bool CanEquipWeapon(int weaponId) const = 0;

@@ -18,9 +18,9 @@ struct IWeaponUpgrades {
   virtual const std::vector<game::UpgradeStats>& UpgradeStats() const = 0;
   virtual WeaponProgressTree& Tree() = 0;
   virtual int FindProgressIdByWeaponId(int weaponId) const = 0;  // -1: none
-  // The weapons in whose branches its parents stand.
+  // The weapons in whose branches the node's parents stand.
   virtual std::vector<Ref<game::WeaponProgress>> FindFirstParentWeaponNodes(int progressId) const = 0;
-  // Finished itself, or one of its parents is, or it has none.
+  // Whether the node is finished, or one of its parents is, or it has no parents.
   virtual bool IsUpgradeAwaliableByParent(int progressId) const = 0;
 };
 inline IWeaponUpgrades& Upgrades() { return *TheGame::ioc().getClass<IWeaponUpgrades>(); }

@@ -70,7 +70,7 @@ class PlayerEquipment final : public Tracked, public IPlayerEquipment {
   Ref<IBoughtWeaponStorage> m_bought;
   std::array<EquippedWeaponData, 2> m_mainWeapons;
   EquippedAbilityData m_ability;
-  std::vector<Wish> m_wishes;  // asked of the server
+  std::vector<Wish> m_wishes;  // changes that the server was asked for
 };
 
 void PlayerEquipment::OnWeaponReplaced(int slot, const PlayerWeapon& weapon) {

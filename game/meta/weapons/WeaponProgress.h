@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One node of the progression graph, and how far the player was with it when it was last applied.
+// One node of the progression graph, and how far the player was with it at the last ApplyConfig.
 class WeaponProgress : public Tracked {
  public:
   explicit WeaponProgress(const RemoteWeaponProgressConfig& config) { ApplyConfig(config); }
@@ -15,7 +15,7 @@ class WeaponProgress : public Tracked {
   const RemoteWeaponProgressConfig& Config() const { return m_config; }
   int Id() const { return m_config.id; }
   int WeaponId() const { return m_config.weapon_id; }        // 0: opens no weapon
-  int WeaponOwner() const { return m_config.weapon_owner; }  // whose branch it stands in
+  int WeaponOwner() const { return m_config.weapon_owner; }  // the weapon in whose branch it stands
   int UpgradeId() const { return m_config.upgrade_id; }
   const CS_Coin& Price() const { return m_price; }  // of a weapon: the weapon's own
 
@@ -26,7 +26,7 @@ class WeaponProgress : public Tracked {
   bool Finished() const { return CanOpenNewWeapon() ? m_isBought : m_isOpened; }
   bool AvaliableByParent() const;
   bool AvaliableForPurchase() const;
-  bool CanBePurchased() const;  // and there is the soft currency
+  bool CanBePurchased() const;  // available, and the player has the soft currency
 
   bool IsChildOf(const WeaponProgress& node) const;
   void TryRecieveUpgrade() const;
@@ -46,13 +46,13 @@ class WeaponProgressNode : public Tracked {
   WeaponProgress& WeaponProgressData() const { return m_data; }
   Ref<WeaponProgressNode> ParentNode() const { return m_parent; }
   const std::vector<WeaponProgressNode*>& ChildNodes() const { return m_childNodes; }
-  const std::vector<WeaponProgressNode*>& ChildWeapons() const { return m_childWeapons; }  // next ones down each way
+  const std::vector<WeaponProgressNode*>& ChildWeapons() const { return m_childWeapons; }  // next ones on each way down
   const std::vector<WeaponProgressNode*>& RecurciveChildNodes() const { return m_recurciveChildNodes; }  // depth first
   Ref<WeaponProgressNode> RootNode() const { return m_root; }  // the weapon whose branch this is
   bool IsRoot() const { return m_root.Get() == this; }
   bool AnyParentNodeOpened() const { return m_parent && m_parent->m_data.Finished(); }
   bool HasAvaliableNestedUpgrades() const;
-  Ref<WeaponProgressNode> FirstMissing() const;  // what one must buy before it; none: nothing
+  Ref<WeaponProgressNode> FirstMissing() const;  // what must be bought before; null: nothing
   int Step() const;                              // of an upgrade: which one it is, counted from its weapon
   void Log() const;
 
@@ -70,7 +70,7 @@ class WeaponProgressTree {
 
   const std::vector<WeaponProgressNode*>& AllNodes() const { return m_allNodes; }  // below the root, each id once
   const std::vector<WeaponProgressNode*>& WeaponNodes() const { return m_weaponNodes; }
-  Ref<WeaponProgressNode> GetTreeFrom(int weaponId);  // 0: the whole tree. Marks the branch with its root
+  Ref<WeaponProgressNode> GetTreeFrom(int weaponId);  // 0: the whole tree. Makes the weapon RootNode of all below it
 
  private:
   using Entries = std::vector<Ref<WeaponProgress>>;

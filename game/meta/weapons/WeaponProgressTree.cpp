@@ -15,7 +15,7 @@ bool IsAbove(int id, Ref<WeaponProgressNode> node) {
   return static_cast<bool>(node);
 }
 
-// The next weapon down any way, then those behind it.
+// Finds a weapon below a node. The next weapon down any way comes first, then those behind it.
 WeaponProgressNode* FindWeapon(const WeaponProgressNode& node, int weaponId) {
   for (WeaponProgressNode* weapon : node.ChildWeapons()) {
     if (weapon->WeaponProgressData().WeaponId() == weaponId) return weapon;

@@ -27,11 +27,11 @@ struct BaseStats {
 
 struct WeaponStats : BaseStats {  // with its opened upgrades
   int Id = 0;
-  BaseStats Default;                                       // without them
+  BaseStats Default;                                       // the weapon without its upgrades
   std::vector<RemoteWeaponUpgradeConfig> CurrentUpgrades;  // one that the server doesn't describe has only its id
 };
 
-struct UpgradeStats : BaseStats {  // what it adds
+struct UpgradeStats : BaseStats {  // what the upgrade adds
   int Id = 0;
 };
 

@@ -67,12 +67,12 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   const RemoteGameConfig& m_config;
   PlayerState& m_player;
   std::vector<std::unique_ptr<game::WeaponProgress>> m_nodes;
-  std::vector<Ref<game::WeaponProgress>> m_progress;  // the same, for others
+  std::vector<Ref<game::WeaponProgress>> m_progress;  // the same nodes, as others get them
   std::optional<WeaponProgressTree> m_tree;
   std::vector<game::WeaponStats> m_weaponStats;
   std::vector<game::UpgradeStats> m_upgradeStats;
   std::string m_playerId;     // whose progress this is
-  std::vector<int> m_bought;  // nodes that the next profile brings
+  std::vector<int> m_bought;  // nodes that were bought; the next profile has them
 };
 
 void WeaponUpgrades::Build() {

@@ -121,7 +121,7 @@ TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
 TEST_F(WeaponsTest, EachMemberOfAProfileHasItsPlace) {
   PlayerState& player = Profile();
   IPlayerEquipment& equipment = Get<IPlayerEquipment>();
-  std::string name, ability;  // as who shows them hears of them
+  std::string name, ability;  // what was told to whoever shows them
   int avatar = 0;
   player.OnNameChanged += [&](const std::string& now) { name = now; };
   player.OnAvatarChanged += [&](int now) { avatar = now; };
@@ -180,7 +180,7 @@ TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
   Broadcaster::Raise(LocalDamageMessageSended{7, false, WeaponSlotType::Melee});
   Broadcaster::Raise(LocalDamageMessageSended{50, true, WeaponSlotType::MainSecondary});
   Broadcaster::Raise(KillLocalEnemy{true, {.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true}});
-  Broadcaster::Raise(KillLocalEnemy{false, {}});  // a bot's
+  Broadcaster::Raise(KillLocalEnemy{false, {}});  // a bot of this client has done it
   Broadcaster::Raise(LocalPlayerAssistsSomebody{{.WeaponSlot = WeaponSlotType::Ability}});
   Broadcaster::Raise(LocalPlayerJumped{true}), Broadcaster::Raise(LocalPlayerJumped{false});
   for (int i = 0; i < 5; ++i) Broadcaster::Raise(LocalPlayerMoved{Vec3(0, 0, 4)});
