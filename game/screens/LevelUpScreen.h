@@ -19,13 +19,13 @@ class ServerWeaponContainer;
 
 // The last level that this device has told its player of; 0: none yet.
 int ToldLevel();
-void KeepToldLevel();  // the present one
+void KeepToldLevel();  // stores the present level
 
 // The player's new level, and what has opened since the last one that was told: a battle may bring two.
 class LevelUpScreen final : public GuiController, public IInventoryScreen {
  public:
   void Setup(game::DisplayMode mode) override;
-  void Init(std::string screenName) { m_screenName = std::move(screenName); }  // after a battle: how that ended
+  void Init(std::string screenName) { m_screenName = std::move(screenName); }  // title: how the battle ended
 
   std::string ScreenName() const override { return m_screenName; }
   bool ShowPlayerCanvas() const override { return false; }
@@ -33,7 +33,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
 
   void OnContinuePressed() { Close(); }
   void OnArsenalPressed();
-  void Close() override;  // by whatever other way: to the lobby
+  void Close() override;  // to the lobby, unless it leads on
 
   static void Fields(auto&& field) {
     using T = LevelUpScreen;
@@ -47,7 +47,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
   }
 
  private:
-  void ShowPlay(bool isShown);                                 // beside its own buttons it would be one too many
+  void ShowPlay(bool isShown);                                 // the bar's right end, hidden while this screen is open
   std::string NameOfTier(const RemoteTierConfig& tier) const;  // "Spark, ii"
   void AddCard(const ServerWeaponContainer& weapon);
   void AddCard(const ActiveAbility& ability);
@@ -62,7 +62,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
   Ref<Image> m_weaponPreview, m_weaponName, m_abilityImage;
   Ref<Text> m_weaponPrice, m_weaponMissing, m_abilityName;
   std::string m_screenName;
-  bool m_leadsOn = false;  // to another screen
+  bool m_leadsOn = false;  // another screen follows, instead of the lobby
 };
 
 }  // namespace game

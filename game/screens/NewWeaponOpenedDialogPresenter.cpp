@@ -21,7 +21,7 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
 
   void Show() override {
     const Ref<BattleFinishedData> untold = EndBattleScene::LastBattleFinishedData();
-    if (untold && untold->MatchReward) {  // leads on to the level
+    if (untold && untold->MatchReward) {  // the reward's screen leads on to the new level
       m_guiManager->TryGetOrCreate<RewardScreen>();
       return;
     }
@@ -35,7 +35,7 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
     const bool isNew = ToldLevel() == 0;  // the first battle comes before the first lobby
     if (isNew || m_guiManager->LastOpenedGui() == Screen) KeepToldLevel();
     if (m_guiManager->LastOpenedGui() != Lobby) return;
-    OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open; or one is on the way to a battle by then
+    OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open, unless it has closed by then
       if (self && self->m_guiManager->TryGet<LobbyScreen>()) self->Show();
     });
   }

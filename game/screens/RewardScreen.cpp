@@ -97,7 +97,7 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
 }
 
-// The money as it was before; it becomes more as the reward is taken. Who sees it again may have spent some of it.
+// The money as it was before; the reward is added as the player takes it. Who sees it again may have spent some of it.
 void RewardScreen::ShowBar(const game::MatchReward::Reward& gained) {
   m_footer = GuiManager().TryGet<LobbyFooter>();
   if (!m_footer) {
@@ -177,7 +177,8 @@ Routine RewardScreen::FillBar(float from, float to) {
   show(to);
   m_xpGainedText->Enable(true);
   if (to < 1) co_return;
-  for (const Ref<Image>& badge : {m_nextDivisionImage, m_nextLevelExtraImage}) badge->material = nullptr;  // was grey
+  // Until then the pictures of the next level are grey.
+  for (const Ref<Image>& badge : {m_nextDivisionImage, m_nextLevelExtraImage}) badge->material = nullptr;
 }
 
 void RewardScreen::AddCard(const SkinReward& won) {
@@ -219,7 +220,7 @@ Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
   return m_weaponSkinReward;
 }
 
-// To what is new, or to the gear. Both lead to the lobby.
+// Leads to the new level, if there is one, else to the gear. From both one comes to the lobby.
 void RewardScreen::OnTakeRewardPressed() {
   m_leadsOn = true;
   if (m_softReward->IsActive()) m_footer->ResourcesView()->FlyCoinsIn(m_softReward->Position());
@@ -235,7 +236,7 @@ void RewardScreen::OnShowAgainPressed() {
   GuiManager().Show<RewardScreen>(game::DisplayMode::DialogAddFront);
 }
 
-// In the market, too, which may lie over it.
+// The lobby's bar shows the present money, also in the market, which may lie over this screen.
 void RewardScreen::ShowMoney() {
   if (!m_footer) return;
   m_footer->ResourcesView()->EnableUpdate(true);

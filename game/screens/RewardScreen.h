@@ -30,7 +30,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
 
   void Setup(game::DisplayMode mode) override;
   void OnHide(bool hidden) override;
-  void Close() override;  // by whatever way: to the lobby
+  void Close() override;  // to the lobby, unless it leads on
 
   static void Fields(auto&& field) {
     using T = RewardScreen;
@@ -52,14 +52,14 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   Routine WaitForReward();
   void Show(const game::MatchReward& reward);
   void ShowBar(const game::MatchReward::Reward& gained);
-  void ShowMoney();  // as it is now
+  void ShowMoney();  // the player's present money
   void ShowBonuses(const game::MatchReward& reward);
   void ShowExperience(int gained);
   void ShowBadge(std::size_t tier, Image& division, SceneObject& level, Image& levelImage);
   Routine FillBar(float from, float to);
-  Routine Count(Ref<Text> text, int amount, float delay);  // up to it
+  Routine Count(Ref<Text> text, int amount, float delay);  // shows the numbers up to `amount`
 
-  // A card for each look. They fill its template and give it; none: this client has no such look.
+  // Adds a card for one look. The others fill the card's template and return it; null: this client has no such look.
   void AddCard(const game::MatchReward::SkinReward& won);
   Ref<SceneObject> FillCharacterSkin(const game::MatchReward::SkinReward& won);
   Ref<SceneObject> FillAvatar(int id);
@@ -88,7 +88,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   Ref<LobbyFooter> m_footer;
   std::optional<BusyToken> m_busy;
   bool m_isLevelUp = false;
-  bool m_leadsOn = false;  // to another screen, which leads to the lobby
+  bool m_leadsOn = false;  // another screen follows, which leads to the lobby
 };
 
 }  // namespace game

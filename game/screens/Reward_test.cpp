@@ -94,7 +94,7 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   EXPECT_EQ(Seen() + Heard(), "InventoryStartScreen ") << "nobody waits for ever for one that doesn't come";
 }
 
-// As it opens there if a server was lost before one could read it.
+// This screen opens in the lobby if a server was lost before the player could read it.
 TEST_F(LobbyTest, ARewardThatIsReadInTheLobbyLeavesItAsItWas) {
   const std::set<std::string> buttons = ButtonsToPress();
   auto result = std::make_unique<BattleFinishedData>();

@@ -12,7 +12,7 @@ enum class TutorialStepNames {
   Battle2FinishStep,
   Battle3StartStep,
   Battle3FinishStep,
-  Battle4StartStep  // and that was all
+  Battle4StartStep  // the last step
 };
 
 struct ITutorialManager {

@@ -63,7 +63,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (m_currentTutorialStep >= LastStep || m_matches->Matching()) return;
     buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
     if (m_currentTutorialStep > 0 || m_hasNamed) {
-      const bool isAtFaces = m_hasBegunNew && m_currentTutorialStep < 2;  // which lie above the button
+      const bool isAtFaces = m_hasBegunNew && m_currentTutorialStep < 2;  // faces to choose from lie above the button
       const ArrowTarget side = isAtFaces ? ArrowTarget::Left : ArrowTarget::Top;
       return buttons.AddButtonArrow("battle", side, {.inScene = true, .consumable = false});
     }

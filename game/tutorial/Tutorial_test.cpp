@@ -22,7 +22,7 @@ struct TutorialTest : testing::Test {
     server->heard.clear();
   }
 
-  // What it asks the server for, and the step that comes of it.
+  // What the client asks the server for, and the step that comes of it.
   std::string Asked() {
     client.scene.Frames(5);
     std::string steps;

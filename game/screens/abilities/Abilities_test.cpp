@@ -38,7 +38,7 @@ struct Abilities : LobbyTest {
       scene.Frames();
       Input::Current().Move(7, {middle + pixels * static_cast<float>(frame) / static_cast<float>(frames), 500});
     }
-    scene.Frames(3);  // screens tell it a little later
+    scene.Frames(3);  // the carousel hears of the finger a little later
     Input::Current().Lift(7);
     scene.Run(2);
   }
@@ -110,7 +110,7 @@ TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {
   EXPECT_NE(Selected(), before) << "the one beside it comes to the front";
 }
 
-// As when the connection is lost.
+// A lost connection takes the dialog away like this.
 TEST_F(Abilities, NothingStaysBlockedWhenTheDialogIsTakenAway) {
   Gui().Close(*dialog, false);
   scene.Run(1);

@@ -148,7 +148,7 @@ void AbilityCardCarousel::Follow(const AbilityCardView& nearest, float distance)
   m_lastVibratedCard = ability;
 }
 
-// One side of the ring leaves first.
+// Moves the cards away, one side of the ring first.
 void AbilityCardCarousel::StepClosing() {
   const auto passed = static_cast<float>(Clock::Now() - m_animationStartTime);
   if (passed >= m_closingTime || m_abilityCards.empty()) return HideAtOnce();
@@ -198,7 +198,7 @@ void AbilityCardCarousel::OnClick(Vec2 pixels) {
   Snap(IndexOf(card->AbilityModel()));
 }
 
-// A flick leads one card on, also when the finger has brought that one to the front already.
+// A flick leads to the next card. If the finger has brought that to the front already, it stays there.
 void AbilityCardCarousel::OnNextScroll(float direction) {
   const std::size_t count = m_abilityCards.size();
   if (!IsShowing() || count == 0) return;

@@ -33,7 +33,7 @@ class AbilityCardCarousel : public Component {
   Event<Ref<ActiveAbility>> SelectedCardChanged;
   Ref<ActiveAbility> SelectedCard() const { return m_selectedAbility; }
   void SetSelectedCard(Ref<ActiveAbility>);
-  // The equipped one; hidden, the ring comes back to it.
+  // The equipped card. When the ring is hidden, it comes back to this one.
   Ref<ActiveAbility> CurrentCard() const { return m_currentCard; }
   void ApplyCurrentCard();
 
@@ -50,7 +50,7 @@ class AbilityCardCarousel : public Component {
  private:
   enum class State { Opening, Showing, Closing, Hidden };
   struct Place {
-    Vec3 position{0};  // below the cards' parent
+    Vec3 position{0};  // relative to the cards' parent
     Quat rotation{1, 0, 0, 0};
   };
 
@@ -86,8 +86,8 @@ class AbilityCardCarousel : public Component {
   Ref<UiRect> m_renderTextureTransform;
   Ref<ActiveAbility> m_selectedAbility, m_currentCard;
   Ref<ActiveAbility> m_lastCard, m_lastVibratedCard;
-  Ref<ActiveAbility> m_grabbedCard;  // in front when the finger came
-  Ref<ActiveAbility> m_lockedCard;   // on its way to the front
+  Ref<ActiveAbility> m_grabbedCard;  // the card in front when the finger came
+  Ref<ActiveAbility> m_lockedCard;   // the card on its way to the front
   State m_currentState = State::Hidden;
   double m_animationStartTime = 0;
 };

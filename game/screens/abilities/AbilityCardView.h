@@ -17,7 +17,7 @@ struct ActiveAbility;
 struct LevelIconsContainer;
 struct PlayerDynamicInfo;
 
-// An ability as a card in the scene, with what it does on its back.
+// An ability as a card in the scene. The back of the card tells what the ability does.
 class AbilityCardView : public Component {
  public:
   void Init(ActiveAbility&);
@@ -26,7 +26,7 @@ class AbilityCardView : public Component {
   void SetRotation(bool toBack, float speed);
   void SetFade(float toDark, float alpha);
 
-  void OnRotation();  // by the clip, once the card stands on edge
+  void OnRotation();  // called by the animation, once the card stands on edge
 
   static void Fields(auto&& field) {
     using T = AbilityCardView;

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// Far below everything: it is seen through its own camera only.
+// The carousel stands far below everything, where only its own camera sees it.
 Ref<AbilityCardCarousel> MakeCarousel(const SceneObject& prefab) {
   const Ref<InventoryPlayerView> preview = FindController<InventoryPlayerView>();
   return SceneObject::Copy(prefab, {.parent = preview ? Ref(preview->Object()) : nullptr,

@@ -17,13 +17,13 @@ struct ActiveAbility;
 // Where one chooses the ability for the next battle.
 class AbilitySelectionDialog final : public InventoryScreen {
  public:
-  void Init(Ref<ActiveAbility> selectedAbility, bool showCarousel);  // the equipped one
-  void UpdateView(Ref<ActiveAbility>);                               // turns to it
+  void Init(Ref<ActiveAbility> selectedAbility, bool showCarousel);  // selectedAbility: the equipped one
+  void UpdateView(Ref<ActiveAbility>);                               // turns to this ability
   // As the dialog closes: the one that is equipped from now on.
   Ref<ActiveAbility> SelectedAbility() const { return m_selectedAbility; }
 
   bool CoversBattleButton() const override { return true; }
-  void Close() override;  // once the cards are away
+  void Close() override;  // the dialog closes once the cards have left
   void Dispose() override;
   void OnDestroy() override { Leave(); }
 
@@ -42,7 +42,7 @@ class AbilitySelectionDialog final : public InventoryScreen {
   void Leave();
 
   Ref<SceneObject> m_carouselPrefab;
-  Ref<Text> m_whyNot;  // in the button's place
+  Ref<Text> m_whyNot;  // stands in the button's place
   Ref<CustomHorizontalScroller> m_scrollRect;
   Ref<engine::UiRect> m_renderTextureTransform;
   Ref<SpecialButton> m_applyButton;

@@ -15,12 +15,12 @@ enum class ExtraWeaponType { Grenades = 1, RocketLauncher = 2 };
 // Ability and extra weapon in one small window, with the player's record.
 class ChangeExtraWeaponDialog final : public GuiController {
  public:
-  Event<ExtraWeaponType> ExtraWeaponChanged;  // as it closes
+  Event<ExtraWeaponType> ExtraWeaponChanged;  // raised as the dialog closes
 
   void OnStart() override;
   void Close() override;
 
-  void OnValueChanged();  // by the toggles
+  void OnValueChanged();  // called by the toggles
   void OnLeftAbilityButtonPressed() { Step(-1); }
   void OnRightAbilityButtonPressed() { Step(1); }
 
@@ -38,7 +38,7 @@ class ChangeExtraWeaponDialog final : public GuiController {
   Ref<engine::Toggle> m_grenadesToggle, m_grenadeLauncherToggle;
   Ref<engine::Text> m_abilityNameText, m_statisticsText;
   ExtraWeaponType m_currentType = ExtraWeaponType::Grenades;
-  int m_currentAbility = 0;  // in the list of all
+  int m_currentAbility = 0;  // index in the list of all abilities
 };
 
 }  // namespace game

@@ -138,7 +138,7 @@ void CharacterEditorScreen::OnBodyPartItemSelected(const std::string& id) {
   LetApply();
 }
 
-// What is worn already needs no button.
+// The button can be pressed only while something else is tried on than what is worn.
 void CharacterEditorScreen::LetApply() {
   SetInteractable(*m_useButton, m_player3dView->SkinController().Configuration() != Profile().SkinConfiguration());
 }
@@ -163,7 +163,7 @@ void CharacterEditorScreen::OnPlayerUpdatedBySever() {
   ReportCosmetics(Profile());
 }
 
-// From the lobby the profile opens on its own; elsewhere in front of this.
+// In the lobby the profile opens instead of this screen, elsewhere in front of it.
 void CharacterEditorScreen::OnAvatarButtonPressed() {
   if (!m_localLobbyRuntimeSkinController) return ShowProfile();
   m_player3dView->Close(Delegate<>(ShowProfile));

@@ -20,10 +20,10 @@ class InventoryPlayerViewNavigator;
 class RuntimePlayerSkinController;
 struct AvatarContainer;
 
-// The wardrobe: what one owns, tried on before the mirror. It is worn, and seen by others, once the button says so.
+// The wardrobe: the player tries on what he owns before the mirror. A button makes him wear it, and others see it.
 class CharacterEditorScreen final : public InventoryScreen {
  public:
-  void Init(InventoryCameraController&);  // once it is shown
+  void Init(InventoryCameraController&);  // once the screen is shown
 
   bool ShowPlayerCanvas() const override { return true; }
   bool CoversBattleButton() const override { return true; }
@@ -42,7 +42,7 @@ class CharacterEditorScreen final : public InventoryScreen {
   }
 
  private:
-  std::vector<const PlayerSkinContainer::IBodyPart*> OwnedParts() const;  // of the chosen category, as they were got
+  std::vector<const PlayerSkinContainer::IBodyPart*> OwnedParts() const;  // of the chosen category, oldest first
   void RebuildItemsList();
   void OnBodyPartCategorySelected(BodyPart, bool on);
   void OnBodyPartItemSelected(const std::string& id);
@@ -64,7 +64,7 @@ class CharacterEditorScreen final : public InventoryScreen {
   Ref<Canvas> m_headerCanvas;
   Ref<CarouselVerticalScroller> m_contentLayout;
   Vec2 m_defaultCellSize{0}, m_torsoCellSize{0};
-  Ref<SceneObject> m_hint;  // where the others come from
+  Ref<SceneObject> m_hint;  // tells where more of them come from
 
   Ref<RuntimePlayerSkinController> m_localLobbyRuntimeSkinController;  // none: not in the lobby
   Ref<InventoryPlayerView> m_player3dView;

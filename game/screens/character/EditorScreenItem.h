@@ -17,9 +17,9 @@ namespace game {
 // One helmet, head or body to choose from.
 class EditorScreenItem : public BaseGameObject, public PointerClick {
  public:
-  using Clicked = Delegate<const std::string&>;  // with its id
+  using Clicked = Delegate<const std::string&>;  // gets the item's id
 
-  void Init(std::string id, const std::string& icon, Clicked);  // also one after another
+  void Init(std::string id, const std::string& icon, Clicked);  // may be called again, for another item
   bool IsCurrentlyInUse() const;                                // the player's profile has it on
   void UpdateView(std::string_view selectedId);
   void UpdateUsageView();
@@ -37,14 +37,14 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
   Clicked m_clicked;
 };
 
-// Tells the server. An avatar that shows the old face gets the new one.
+// Tells the server what is worn now. An avatar that shows the old face gives way to one with the new face.
 void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen);
 
-// Those to choose from.
+// A list of such items to choose from.
 class EditorScreenItems {
  public:
   explicit EditorScreenItems(CarouselScroller& list);
-  // Begins with what is worn. Where nothing would be, one sees `head`.
+  // The worn item comes first. The item for wearing nothing shows `head`.
   void Show(const std::vector<const PlayerSkinContainer::IBodyPart*>&, const PlayerSkinContainer::IBodyPart& head,
             EditorScreenItem::Clicked);
   void Select(std::string_view id);

@@ -32,7 +32,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   bool ShowPlayerCanvas() const override { return true; }
   void SetCameraController(InventoryCameraController& camera) override { m_viewNavigator->cameraController = camera; }
 
-  // The name that one was given makes room. It comes back if one writes none.
+  // Clears the name that the player was given. It comes back if he writes none.
   void OnNamePressed() {
     if (m_nameInputField->text == m_givenName) m_nameInputField->text.clear();
     m_nameInputField->Focus(true);
@@ -103,7 +103,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   void OnPlayerUpdatedBySever() {
     if (m_player3dView) m_currentItemsCollection->Select(m_player3dView->SkinController().Configuration().HeadId);
   }
-  // Who stopped looking for a battle may press again. That is no further step.
+  // Who stopped looking for a battle may press again, but that is no further step of the tutorial.
   void OnApplyButtonPressed() {
     if (Profile().TutorialStep() == m_firstStep) {
       TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
@@ -123,7 +123,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   BodyType m_currentBodyType = BodyType::Unknown;
   std::optional<EditorScreenItems> m_currentItemsCollection;
   std::string m_givenName;
-  int m_firstStep = 0;  // of the tutorial, as the screen opened
+  int m_firstStep = 0;  // the tutorial's step when the screen opened
 };
 const Registered<FirstLoginScreen> registered;
 

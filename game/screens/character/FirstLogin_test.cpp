@@ -64,7 +64,7 @@ TEST_F(FirstLogin, ANameIsGivenByKeysAlone) {
   EXPECT_FALSE(Scenes::Find<InputField>()->IsFocused());
 }
 
-// By two thumbs, or while the game hangs.
+// Two thumbs can do that, or somebody whose game hangs.
 TEST_F(FirstLogin, WhatIsDoneWithinOneFrameCounts) {
   program->Tap("page/nameInputField");
   Input::Current().Type("Zoe");

@@ -25,7 +25,7 @@ void MarketItemView::Init(const StoreModel& offer) {
   if (m_isPlaced) ShowElements();
 }
 
-// What was never shown has no place yet.
+// A card has no place before it is first shown, so its pictures and words wait until then.
 void MarketItemView::OnStart() {
   m_isPlaced = true;
   ShowElements();

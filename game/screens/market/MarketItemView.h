@@ -17,10 +17,10 @@ namespace game {
 // An offer of the market. The server says which pictures and words stand at the card's points.
 class MarketItemView : public Component {
  public:
-  void Init(const StoreModel&);  // also one after another
+  void Init(const StoreModel&);  // may be called again, for another offer
   const StoreModel& Model() const { return m_model; }
-  void SetWorn(bool isWorn) { m_worn->SetActive(isWorn); }  // by the character beside it
-  Delegate<const StoreModel&> Purchase, Described;          // the button, or all else of the card
+  void SetWorn(bool isWorn) { m_worn->SetActive(isWorn); }  // the character beside it wears the offer
+  Delegate<const StoreModel&> Purchase, Described;          // a press on the button, or on the rest of the card
 
   void OnButtonClick() { Purchase(m_model); }
   void OnCardClick() { Described(m_model); }

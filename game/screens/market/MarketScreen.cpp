@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-// "12:500": the weapon that a skin or experience is for.
+// A skin or experience for weapon 12 is written "12:500".
 bool IsForOwnedWeapon(const CS_ItemTemplate& item) {
   const std::optional<int> weapon = ReadNumber<int>(std::string_view(item.value).substr(0, item.value.find(':')));
   return weapon && TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(*weapon);
@@ -42,7 +42,7 @@ bool IsBucketValid(const CS_RewardBucket& bucket) {
 
 bool IsOver(const StoreModel& offer) { return offer.ExpirationTime >= 0 && Clock::Now() > offer.ExpirationTime; }
 
-// Its offers are seen on the character.
+// Whether the character wears the offers of this category.
 bool IsWorn(MarketScreen::Category category) {
   return category == MarketScreen::Category::Skins || category == MarketScreen::Category::Weapons;
 }
@@ -58,7 +58,7 @@ std::optional<Paint> PaintIn(const CS_RewardBucket& bucket) {
   return skin ? std::optional<Paint>({data->id, skin->sid}) : std::nullopt;
 }
 
-// Says where one finds it, if that isn't plain.
+// Tells that something was bought and, if that isn't plain, where one finds it.
 std::string_view PurchasedText(const CS_RewardBucket& bucket) {
   if (PaintIn(bucket)) return "market_purchased_paint";
   return FindBy(bucket.items, ItemType::skin, &CS_ItemTemplate::type_id) ? "market_purchased_look" : "market_purchased";
@@ -164,7 +164,7 @@ void MarketScreen::Buy(const StoreModel& offer) {
   ClientServerController::Request().BuyItem({.key = offer.Cdh_Key, .platform = std::string(Platform)});
 }
 
-// It has left the list by now, but the character still shows it.
+// The offer has left the list by now, but the character still shows it.
 void MarketScreen::OnBought(const StoreModel& offer) {
   GuiManager().ShowAlert(Locale::TryGet(PurchasedText(offer.Bucket), offer.Bucket.desc));
   if (IsWorn(m_category)) TryOn(offer);
@@ -186,7 +186,7 @@ void MarketScreen::ShowPricePopup(const StoreModel& offer) {
   ShowAmount(*dialog, {.s = soft, .h = hard});
 }
 
-// There is room for one: mostly it is hard currency.
+// There is room for one amount: soft currency only if there is no hard one.
 void MarketScreen::ShowAmount(SimpleDialog& dialog, const CS_Coin& amount) {
   const bool isSoft = amount.h == 0 && amount.s > 0;
   dialog.SetResourcesView(isSoft ? m_resourceIconContainer->softCurrency : m_resourceIconContainer->hardCurrency,

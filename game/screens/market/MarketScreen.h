@@ -26,7 +26,7 @@ class MarketScreen final : public InventoryScreen {
 
   void Init(Category);
   void SelectCategoryManual(Category);  // as if its tab were pressed
-  void SelectCategory(int category);    // by the tabs
+  void SelectCategory(int category);    // called by the tabs
 
   void OnCreate() override;
   static void Fields(auto&& field) {
@@ -63,7 +63,7 @@ class MarketScreen final : public InventoryScreen {
 
   Category m_category = Category::Offers;
   std::optional<Carousel<StoreModel>> m_cards;
-  std::map<Category, std::size_t> m_places;  // where one has left each page
+  std::map<Category, std::size_t> m_places;  // how far each page was scrolled when one left it
   std::string m_tried;                       // the offer that the character wears
   std::optional<PendingRequest> m_purchase;
   GuiWeaponFactory m_weaponFactory;

@@ -96,7 +96,7 @@ TEST_F(Market, TheCharacterTurnsAndComesNearUnderOnesHands) {
   const float width = camera->fieldOfView;
   const Vec2 middle = MiddleOf(*Scenes::FindNamed("mirror"));
   Input& hands = Input::Current();
-  const auto drag = [&](Vec2 first, Vec2 second) {  // the second finger's way; none: it stays away
+  const auto drag = [&](Vec2 first, Vec2 second) {  // second: the way of a second finger; 0: there is none
     hands.Land(1, middle);
     if (second != Vec2(0)) hands.Land(2, middle);
     for (int i = 0; i <= 10; ++i, scene.Frames()) {
@@ -123,7 +123,7 @@ TEST_F(Market, TheCharacterTurnsAndComesNearUnderOnesHands) {
 }
 
 TEST_F(Market, APaintIsSeenOnItsGunBeforeAndFoundAfterwards) {
-  Rendering::SetQualityLevel(1);  // lines move
+  Rendering::SetQualityLevel(1);  // from this level on messages are animated
   Tap("weaponsTab");
   Tap("_item/card");
   EXPECT_TRUE(Scenes::FindNamed("_look"));

@@ -22,7 +22,7 @@ SceneObject& StoreItemDescriptionDialog::ShowLook() {
 }
 
 void StoreItemDescriptionDialog::OnBuyButtonClick() {
-  Close();  // first: what is asked now is no question of this dialog
+  Close();  // before the caller asks anything in a dialog of its own
   m_onBuyButtonClick();
 }
 

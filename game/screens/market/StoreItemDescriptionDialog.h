@@ -14,7 +14,7 @@ struct StoreModel;
 class StoreItemDescriptionDialog : public GuiController {
  public:
   void Init(const StoreModel& item, Delegate<> onBuyButtonClick);
-  SceneObject& ShowLook();  // hides the flat picture; in its place the caller puts a view
+  SceneObject& ShowLook();  // hides the flat picture; the caller puts a view into what this returns
   void OnBuyButtonClick();
   void OnExitButtonClick() { Close(); }
 

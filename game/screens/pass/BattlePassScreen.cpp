@@ -29,7 +29,7 @@ Ref<Sprite> PictureOfWeapon(int id) {
 // A picture with a number.
 class BattlePassContentView : public BaseGameObject {
  public:
-  void Setup(Ref<Sprite> sprite, int value) {  // none: the picture stays
+  void Setup(Ref<Sprite> sprite, int value) {  // no sprite: the old picture stays
     if (sprite) m_image->sprite = sprite;
     m_value->text = ToText(value);
   }
@@ -128,7 +128,7 @@ class BattlePassScreen final : public GuiController {
   }
 
  private:
-  // The market has it until one owns it.
+  // The pass is on offer as long as the market has it: until the player owns it.
   void ShowOffer() {
     const auto isPass = [](const CS_ItemTemplate& item) { return item.type_id == ItemType::battlepass; };
     m_offer->SetActive(std::ranges::any_of(Model().ShopItems().Items, [&](const StoreModel& offer) {
@@ -140,7 +140,7 @@ class BattlePassScreen final : public GuiController {
 };
 const Registered<BattlePassScreen> registered;
 
-// On which page of the strip one is.
+// Shows which page of the strip one sees.
 class BattlePassPageView : public Component {
  public:
   void OnLateFrame() override {
@@ -164,7 +164,7 @@ class BattlePassPageView : public Component {
 };
 const Registered<BattlePassPageView> registeredPage;
 
-// The strip, which begins with the step that one is at.
+// The strip of all steps. It opens at the step that the player is at.
 class BattlePassView : public BaseGameObject {
  public:
   void OnStart() override {

@@ -17,7 +17,7 @@ struct BattlePass : LobbyTest {
     std::erase_if(columns, [](const SceneObject* column) { return !column->IsActive(); });
     return columns;
   }
-  // Of all columns together: the texts that one sees of that child.
+  // The texts that one sees in this child of each column.
   static std::string Texts(const char* child) {
     std::string texts;
     for (const SceneObject* column : Columns()) {

@@ -20,7 +20,7 @@ bool IsOwned(int avatar) {
 
 }  // namespace
 
-// One of those to choose from.
+// One avatar to choose from.
 class AvatarObject : public Component {
  public:
   void Init(Ref<engine::Sprite> avatar, int id, std::function<void()> clicked) {

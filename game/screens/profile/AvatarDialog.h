@@ -14,7 +14,7 @@ class AvatarObject;
 
 void ChooseAvatar(int index);
 
-// The sheet of the profile on which one chooses among one's pictures.
+// The sheet of the profile on which the player chooses one of his avatars.
 class AvatarDialog : public Tracked {
  public:
   struct Settings {
@@ -22,15 +22,15 @@ class AvatarDialog : public Tracked {
     Ref<AvatarContainer> avatars;
     Ref<SceneObject> content;  // gets a copy of `prefab` for each avatar
     Ref<SceneObject> prefab;
-    Ref<SceneObject> hint;  // where the others come from
+    Ref<SceneObject> hint;  // tells where more avatars come from
   };
   explicit AvatarDialog(const Settings&);
 
   bool IsOpened() const { return m_isOpened; }
   void Open();
   void Close();
-  void Reset();  // to the one that the profile has
-  void Save();   // and close
+  void Reset();  // to the avatar that the profile has
+  void Save();   // keeps the chosen avatar, and closes
   void SelectAvatar(int index);
   Ref<Sprite> AvatarSprite() const { return m_settings.avatars->At(m_selectedAvatarIndex); }
 

@@ -27,7 +27,7 @@ class ChangeNameDialog final : public GuiController {
  private:
   Ref<InputField> m_nameInputField;
   Ref<Button> m_saveButton;
-  Delegate<const std::string&> m_changed;  // told once
+  Delegate<const std::string&> m_changed;  // called once, with the new name
 };
 
 }  // namespace game

@@ -113,7 +113,7 @@ class ProfileScreen final : public InventoryScreen, public IInventoryPlayerViewO
     if (m_avatarDialog) m_avatarDialog->Close();
     GuiController::Close();
   }
-  bool OnAndroidBackButton() override {  // closes the pictures first
+  bool OnAndroidBackButton() override {  // first closes the avatars to choose from
     if (!m_avatarDialog || !m_avatarDialog->IsOpened()) return GuiController::OnAndroidBackButton();
     m_avatarDialog->Close();
     return true;

@@ -41,7 +41,7 @@ TEST_F(LobbyTest, AnotherLanguageChangesEveryTextAtOnce) {
   }
 }
 
-// It would end the battle.
+// Another language would end the battle.
 TEST_F(LobbyTest, NobodyChangesItWhileABattleIsAboutToBegin) {
   Matches().TryStart();
   ASSERT_TRUE(scene.RunUntil([] { return Matches().Matching(); }));

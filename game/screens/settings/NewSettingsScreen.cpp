@@ -38,7 +38,7 @@ template <class T> class SettingsValueObserver : public Component {
 
  private:
   std::string m_setting;
-  SettingValue<T>* m_value = nullptr;  // outlives it
+  SettingValue<T>* m_value = nullptr;  // lives longer than this control
 };
 
 class SettingsBoolObserver final : public SettingsValueObserver<bool> {
@@ -78,7 +78,7 @@ class SettingsFloatObserver final : public SettingsValueObserver<float> {
 };
 const Registered<SettingsFloatObserver> registeredFloat;
 
-// One of several texts: the names of the toggles below it.
+// Chooses one of several texts: the names of the toggles below it.
 class SettingsToggleGroupObserver final : public SettingsValueObserver<std::string> {
  public:
   void OnCreate() override {
@@ -101,7 +101,7 @@ class SettingsToggleGroupObserver final : public SettingsValueObserver<std::stri
 };
 const Registered<SettingsToggleGroupObserver> registeredChoice;
 
-// What pages have besides settings.
+// The language, which can't be changed while there is a battle, and the way to the game's support.
 class CommonGroup final : public Component {
  public:
   void OnStart() override {
@@ -189,7 +189,7 @@ const Registered<NewSettingsScreen> registered;
 
 }  // namespace
 
-// The bar gives the way back. In a battle there is none, so it comes and goes with the screen.
+// The lobby's bar has the way back. A battle has no such bar: there it comes and goes with the settings.
 void ShowSettings() {
   IGuiManager& gui = Gui();
   Ref<LobbyFooter> footer = gui.TryGet<LobbyFooter>();
