@@ -8,11 +8,11 @@
 
 namespace game {
 
-// Anything that is told of a player. These two stay here: the service has its own.
+// Base of everything that is told of a player. These two ids aren't sent: the service has its own.
 struct BaseTrackingEvent {
   std::string RequestId = NewGuid(), AppId = "cdh";
 
-  // What its type lists, as JSON.
+  // The fields that the event's type lists, as JSON.
   template <class Event> static std::string GetBody(const Event& event) {
     return WriteJson(event, {.unsetMembers = false});
   }
@@ -26,7 +26,7 @@ struct TrackEventRequest : BaseTrackingEvent {
   bool DeveloperFlag = false;
   int UserLevel = 0;
 
-  void ReadProfile() {}  // just before it is sent, which may be long after it was made
+  void ReadProfile() {}  // called just before it is sent, which may be long after it was made
 
   static void Fields(auto&& field) {
     using T = TrackEventRequest;

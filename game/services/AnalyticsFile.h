@@ -12,9 +12,9 @@ class AnalyticsFile {
  public:
   static constexpr std::string_view FileName = "analytics.jsonl";
 
-  void Start(std::string_view userId, std::string_view clientVersion);  // again for another user
+  void Start(std::string_view userId, std::string_view clientVersion);  // call it again for another user
   const std::string& UserId() const { return m_userId; }                // "": not started
-  void Record(std::string_view event, std::string_view parameters);     // a JSON object
+  void Record(std::string_view event, std::string_view parameters);     // parameters: a JSON object
 
  private:
   std::string m_userId, m_clientVersion;

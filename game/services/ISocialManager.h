@@ -19,7 +19,7 @@ struct ISocialManager {
   virtual bool IsLoggedIn(SocialPlatform) const = 0;
   virtual void Login(SocialPlatform) = 0;
   virtual void Logout(SocialPlatform) = 0;
-  virtual std::optional<std::string> UserId(SocialPlatform) const = 0;  // while logged in
+  virtual std::optional<std::string> UserId(SocialPlatform) const = 0;  // none: not logged in
   Event<> Initialized;
   Event<SocialPlatform> LoggedIn;  // the attempt has ended: ask IsLoggedIn
   Event<SocialPlatform> LoggedOut;

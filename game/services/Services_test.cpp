@@ -19,7 +19,7 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-// Logs in who is expected, and nobody else.
+// Every attempt to log in succeeds, as `expected`.
 struct FakeProvider final : ISocialProvider {
   std::string expected, user;
   bool IsLoggedIn() const override { return !user.empty(); }

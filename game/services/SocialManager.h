@@ -13,7 +13,7 @@ struct IGameModel;
 class SocialManager final : public Tracked, public ISocialManager {
  public:
   using Providers = std::map<SocialPlatform, std::unique_ptr<ISocialProvider>>;
-  // They outlive every manager. Whoever brings the game to a system with a platform's sign-in puts it here.
+  // The providers outlive every manager. Whoever brings the game to a system with a sign-in of its own adds that here.
   static Providers& AllProviders();
 
   ~SocialManager() override { Uninit(); }
@@ -27,12 +27,12 @@ class SocialManager final : public Tracked, public ISocialManager {
   std::optional<std::string> UserId(SocialPlatform) const override;
 
  private:
-  static ISocialProvider* Find(SocialPlatform);  // null: none
+  static ISocialProvider* Find(SocialPlatform);  // null: nobody provides it
   void OnInitialized(SocialPlatform);
   void OnLogin(SocialPlatform);
   void OnLogout(SocialPlatform);
 
-  std::vector<SocialPlatform> m_starting;  // haven't reported yet
+  std::vector<SocialPlatform> m_starting;  // platforms whose provider hasn't reported yet
   LazyInjection<IGameModel> m_gameModel;
 };
 

@@ -134,7 +134,7 @@ bool StatisticSystem::Stamp(TrackEventRequest& event) {
 
 std::string StatisticSystem::Add(const Parameters& extra, std::string json) {
   for (const auto& [name, value] : extra)
-    json.insert(json.size() - 1, "," + WriteJson(name) + ":" + WriteJson(value));  // it is never empty
+    json.insert(json.size() - 1, "," + WriteJson(name) + ":" + WriteJson(value));  // json is never just "{}"
   return json;
 }
 

@@ -15,12 +15,12 @@ namespace game {
 //   if (auto levelUp = StatisticSystem::CreateEvent<LevelUpEvent>()) StatisticSystem::SendEvent(*levelUp);
 class StatisticSystem {
  public:
-  // None: too early, or too late.
+  // None: events aren't made yet, or not any more.
   template <class T> static std::optional<T> CreateEvent() {
     T event;
     return Stamp(event) ? std::optional(std::move(event)) : std::nullopt;
   }
-  // Kept until the service has started.
+  // SendEvent keeps events until the service has started.
   using Parameters = std::map<std::string, std::string>;
   template <class T> static void SendEvent(T event, Parameters extraParams = {}) {
     Send({.name = T::Name, .parameters = [event, extraParams]() mutable {
@@ -44,7 +44,7 @@ class StatisticSystem {
     std::function<std::string()> parameters;  // as JSON, asked when it is sent
   };
 
-  static bool Stamp(TrackEventRequest& event);  // false: nobody listens
+  static bool Stamp(TrackEventRequest& event);  // false: events aren't made now
   static std::string Add(const Parameters& extra, std::string json);
   static void Send(Message message);
 };

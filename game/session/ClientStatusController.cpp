@@ -69,7 +69,7 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
   void OnStep() {
     const double now = Clock::RealNow();
     if (!m_isPlayerInited || now < m_nextSend) return;
-    // A game that stood still has asked nothing meanwhile.
+    // A game that stood still has asked nothing meanwhile, so the server gets its time anew.
     if (now > m_nextSend + SendInterval) m_deadline = now + Patience;
     if (now > m_deadline && !std::exchange(m_isSilenceReported, true)) {
       Broadcaster::Raise(MetaServerDisconnect{DisconnectCause::ServerStatusReseiveError});

@@ -32,9 +32,9 @@
 namespace game {
 namespace {
 
-// "room_enter_error".
+// Goes with the command "room_enter_error".
 struct RoomEnterError {
-  std::string r;  // its name
+  std::string r;  // the room's name
 };
 
 constexpr double PAUSE_DISCONNECT_THRESHOLD = 20;  // seconds
@@ -45,7 +45,7 @@ Ref<SceneObject> FindTemplate(std::string_view name) {
   return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
 }
 
-// To the first player who is ready; where nobody is, to anybody, unless `mustBeReady`. False: this client keeps it.
+// Makes the first player who is ready the master or, unless `mustBeReady`, anybody. False: this client stays it.
 bool HandMasterOn(bool mustBeReady) {
   Room& room = Room::Current();
   std::vector<Ref<RoomPlayer>> others = room.Players();
@@ -84,7 +84,7 @@ void ConnectionController::ListenToRoom() {
   room.Connected += {this, [this] { OnConnectionSuccess.Raise(); }};
   room.CameToLounge += {this, &ConnectionController::OnLounge};
   room.Entered += {this, &ConnectionController::OnEntered};
-  // A refusal may come when one wants to be elsewhere by now.
+  // The room service may refuse a room when the player wants to be elsewhere by now.
   const auto ifWanted = [this](auto answer) {
     return [this, answer] {
       if (!WantsToBeElsewhere()) answer();
@@ -118,9 +118,9 @@ void ConnectionController::OnMatchController(const BattleMatchMakerCreated& crea
   m_match->Battle().MatchDestroyed += {this, &ConnectionController::LeaveFailedMatch};
 }
 
-// The server takes this player out of the match, and sends nobody else there for now.
+// Tells the server, which takes this player out of the match, and sends nobody else there for now.
 void ConnectionController::ReportFailedMatch() const {
-  if (m_plan.type != game::RoomType::Game) return;  // it was over before one could go there
+  if (m_plan.type != game::RoomType::Game) return;  // the match was over before one could go there
   if (m_plan.name.empty()) return CinderLog::LogError("Invalid match request");
   Server().Command(ClientServerCommands::room_enter_error, WriteJson(RoomEnterError{m_plan.name}));
 }
@@ -143,7 +143,7 @@ void ConnectionController::StartJoinLobbyRoom() {
   StartRoutine(ShowLongWait());
 }
 
-// Most answers come before anybody could read that he waits.
+// Tells the player that he waits, but not at once: most answers come before he could read it.
 Routine ConnectionController::ShowLongWait() {
   co_await seconds(1);
   if (!m_isLobbyAwaited) co_return;
@@ -165,7 +165,7 @@ void ConnectionController::GoTo(const RoomPlan& plan) {
   });
 }
 
-// Whatever the room service is doing, it comes to the lounge first.
+// Whatever the room service is doing, it must come to the lounge first.
 Routine ConnectionController::EnterRoom(RoomPlan plan) {
   constexpr double Patience = 3;  // seconds
   Room& room = Room::Current();
@@ -206,7 +206,7 @@ void ConnectionController::OnEntered() {
   m_hasTriedSilently = false;
   if (m_plan.type == game::RoomType::Game) {
     m_wasRejoined = CurrentRoomID() == m_lastMatchRoom;
-    if (!m_wasRejoined) LocalPlayerData::DeleteSnapshot();  // of another match
+    if (!m_wasRejoined) LocalPlayerData::DeleteSnapshot();  // the snapshot is of another match
     m_lastMatchRoom = CurrentRoomID();
   }
   OnEnterRoom.Raise();
@@ -225,7 +225,7 @@ bool ConnectionController::JoinGameRoom(std::string_view roomId) {
   return Room::Current().Join(m_plan.name);
 }
 
-// Where no place is left in the lobby, one has a lobby of one's own.
+// Tries again to enter a battle's room that may still open. Instead of a full lobby one gets a lobby of one's own.
 void ConnectionController::OnJoinFailed() {
   if (m_plan.type == game::RoomType::Game && Clock::Now() < m_latestEntry) {
     m_way = StartRoutine(EnterAgain());
@@ -298,7 +298,7 @@ void ConnectionController::TrySetCurrentRoomVisibleAndOpen(bool on) {
   if (on && settings.properties.Get<bool>(RoomPropertyKeys::EndMatch)) return;
   room.SetOpen(on);
   room.SetVisible(on);
-  room.Flush();  // those whom the meta server invites now would find it closed
+  room.Flush();  // else those whom the meta server invites now would find it closed
 }
 
 void ConnectionController::OnMasterSwitched(RoomPlayer& master) {
@@ -326,9 +326,9 @@ void ConnectionController::SetNickName(std::string_view name) {
 }
 
 void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
-  // A silent one may speak again, and would lead the player into a battle while he reads that it is gone.
+  // A silent server may speak again, and would lead the player into a battle while he reads that it is gone.
   ServerManager::Instance()->StopMainServer();
-  constexpr double TimeToHear = 5;  // seconds in which one who comes back learns that the server has given him up
+  constexpr double TimeToHear = 5;  // a loss within so many seconds after a pause: the server has given the player up
   const bool wasGivenUp = !loss.error && m_resumedAt && Clock::RealNow() - *m_resumedAt < TimeToHear;
   Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/!wasGivenUp);
 }
@@ -338,13 +338,13 @@ void ConnectionController::OnRoomServiceLost(DisconnectCause cause) {
   Server().PhotonError(PhotonError(PhotonErrorCode::DisconnectedFromPhoton));
 }
 
-// Whoever reports a loss may be in the midst of its own work: the step comes later, unless all begins anew by then.
+// Whoever reports a loss may be in the midst of its own work, so Disconnect comes later, unless all begins anew first.
 void ConnectionController::Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError) {
   m_way.Stop();
   OnMainThread::Call(
       [self = Ref(this), restarts = m_reconnection.Restarts(), cause, error = std::move(error), showError] {
         if (!self || self->m_reconnection.Restarts() != restarts || self->m_reconnection.IsRestarting()) return;
-        if (!showError && self->m_reconnection.IsUnderWay()) return;  // who was away may have lost both servers
+        if (!showError && self->m_reconnection.IsUnderWay()) return;  // both servers may be lost at once after a pause
         self->Disconnect(cause, error ? &*error : nullptr, showError);
       });
 }
@@ -381,7 +381,7 @@ void ConnectionController::OnPause(bool isPaused) {
   m_pausedAt = {};
 }
 
-// Comes during the pause, too: the others would see this player stand there, and nobody could defeat him.
+// Called during the pause, too: else others would see this player stand there, and nobody could defeat him.
 void ConnectionController::EndLongPause() {
   if (!m_pausedAt || Clock::Utc() - *m_pausedAt <= PAUSE_DISCONNECT_THRESHOLD) return;
   m_pausedAt = {};

@@ -50,7 +50,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   bool JoinRandomRoom(game::RoomType type, GameModeType mode, std::string_view sceneName);
   bool JoinGameRoom(std::string_view roomId);
 
-  // The room service can't go on, or somebody else has found a server gone. Tries again without a word.
+  // For whoever finds that a server is gone. Tries again without telling the player.
   void OnRoomServiceLost(DisconnectCause cause);
 
   void OnCreate() override;
@@ -70,7 +70,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnJoinFailed();
   void FailEntry(PhotonErrorCode code);
 
-  // The room's scene.
+  // Loading the room's scene.
   void OnLevelLoading(std::shared_ptr<SceneLoad> load);
   void StartLoadingTask();
   void OnRoomLoaded(ILoadingTask& task);
@@ -83,12 +83,12 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   void OnMatchController(const BattleMatchMakerCreated& created);
   void OnStartRequest(const MatchStartData& match) { GoTo(RoomPlan::Match(match, /*isHost=*/true)); }
-  Routine ShowLongWait();  // for the name of a lobby
+  Routine ShowLongWait();  // until the meta server names a lobby
   void OnConnectToLobby(const ConnectToLobby& lobby);
   void OnPlayerCreated(const PlayerCreated& created);
   void OnBattleFinished();
 
-  // Every loss ends in Disconnect.
+  // Every lost connection ends in Disconnect.
   void Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError);
   void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
   void OnServerLost(const MetaServerDisconnect& loss);
@@ -108,7 +108,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   Reconnection m_reconnection;
   bool m_hasTriedSilently = false;    // since a room was last entered
-  std::optional<double> m_pausedAt;   // unix seconds; none: it isn't paused, or has left
+  std::optional<double> m_pausedAt;   // unix seconds; none: not paused, or the room was left
   std::optional<double> m_resumedAt;  // real time; none: it was never paused
 };
 

@@ -39,7 +39,7 @@ void ConnectionSceneCanvas::OnCreate() {
   const bool isFirst = !std::exchange(state->loadedFirtsTime, true);
   m_defaultLayout->SetAlpha(isFirst ? 0 : 1);
   m_logoLayout->SetAlpha(isFirst ? 1 : 0);
-  // At once: what the screens' buttons need has gone with the last scene.
+  // Closes all screens at once: what their buttons need has gone with the last scene.
   const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
   if (!gui || !SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   gui->CloseAll([](GuiControllerBase& view) { return !dynamic_cast<SimpleDialog*>(&view); }, false);

@@ -43,11 +43,11 @@ class ConnectionSceneCanvas final : public UICanvasGroupBase {
   Ref<engine::Animator> m_loadingAnimator;
   Ref<LoadText> m_loadingText;
   Curve m_fadeCurve;
-  float m_fadeSpeed = 1, m_turnOffCanvasDelay = 1;  // a second; seconds
+  float m_fadeSpeed = 1, m_turnOffCanvasDelay = 1;  // share that fades in a second; seconds before that
 
   Ref<IConnectionController> m_connection;
-  RoutineHandle m_fading;      // the next loading scene brings another canvas
-  float m_targetProgress = 0;  // the highest of a room so far
+  RoutineHandle m_fading;      // while it fades, the next loading scene may bring another one
+  float m_targetProgress = 0;  // the highest progress of this room so far
   float m_alpha = 1;
 };
 

@@ -13,7 +13,7 @@ enum class DisconnectCause : int {
   ExceptionOnConnect = 1023,
   Exception = 1026,
   InternalReceiveException = 1039,
-  DisconnectByClientTimeout = 1040,  // or too long in the background
+  DisconnectByClientTimeout = 1040,  // also after too long in the background
   DisconnectByServerTimeout = 1041,
   DisconnectByServerUserLimit = 1042,
   DisconnectByServerLogic = 1043,
@@ -24,11 +24,11 @@ enum class DisconnectCause : int {
 
   UnknownMetaServerError = 2000,
   MetaServerError = 2001,
-  MetaServerStatusExceptionOnConnect = 2002,  // it doesn't say whether it is up
+  MetaServerStatusExceptionOnConnect = 2002,  // the server doesn't say whether it is up
   DisconnectedByMetaServer = 2003,
   ClientSocketError = 2004,
   ClientSocketClose = 2005,
-  ServerStatusReseiveError = 2006  // silent for 15 seconds
+  ServerStatusReseiveError = 2006  // the server was silent for 15 seconds
 };
 
 inline constexpr std::pair<DisconnectCause, std::string_view> DisconnectCauseNames[] = {

@@ -24,8 +24,8 @@ struct RoomPropertyKeys {
 struct IConnectionController {
   virtual ~IConnectionController() = default;
 
-  virtual void StartJoinLobbyRoom() = 0;  // asks the meta server which
-  virtual void LeaveFailedMatch() = 0;    // it can't begin: looks for another, as the player would
+  virtual void StartJoinLobbyRoom() = 0;  // asks the meta server for the lobby's name
+  virtual void LeaveFailedMatch() = 0;    // the match can't begin: looks for another, as the player would
   virtual void StartJoinMatch(const MatchStartData&) = 0;
   virtual void TryReconnectToMeta() = 0;
   virtual void HardReconnect(bool withDelay) = 0;  // starts the whole game again
@@ -48,10 +48,10 @@ struct IConnectionController {
   Event<> OnRoomLoadedAndInitialized;  // the scene stands, and one's own player in it
   Event<RoomPlayer&> OnNewUserJoinRoom, OnUserLeftRoom;
   Event<const std::string&> OnMasterClientWasSwitched;                 // user id
-  Event<DisconnectCause, const CS_ServerError*, bool> OnDisconnected;  // show it; false: try again without a word
+  Event<DisconnectCause, const CS_ServerError*, bool> OnDisconnected;  // true: tell the player; false: retry silently
 };
 
-bool HasTeams();       // the battle that one is in
-void ReturnToLobby();  // out of whatever room one is in; there already: nothing
+bool HasTeams();       // whether the present battle has teams
+void ReturnToLobby();  // from whatever room; does nothing in the lobby
 
 }  // namespace game

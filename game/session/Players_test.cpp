@@ -48,7 +48,7 @@ TEST_P(PlayersTest, ComeBackWhenTheServersWereGone) {
   AllHear(Count("lobby", players.size()));
 }
 
-// The others have begun to make rooms of their own by then.
+// Before the slow host has made the room, the others begin to make rooms of their own.
 TEST(Players, MeetAlsoWhenTheirHostIsSlow) {
   TestPrograms programs("build/content");
   for (int i = 0; i < 3; ++i) programs.AddPlayer();

@@ -64,7 +64,7 @@ void Reconnection::Restart(bool withDelay) {
   }
 }
 
-// First the scene ends, then what its objects are made of.
+// Ends the scene, then what its objects are made of, and starts the game again.
 void Reconnection::StartAnew() {
   LoadingScene::LoadIfNeed([self = Ref(this)] {
     if (!self) return;

@@ -10,7 +10,7 @@ namespace game {
 // The way back after a loss: asks whether the server is up, then starts the whole game again.
 class Reconnection : public Tracked {
  public:
-  void Try();  // under way already: nothing
+  void Try();  // does nothing while it is under way
   void Restart(bool withDelay);
   void ShowMaintenance(double untilUnixSeconds);
   int Restarts() const { return m_restarts; }

@@ -18,7 +18,7 @@ struct RoomPlan {
 
   // Ask the room service; false: it doesn't listen now.
   bool Enter() const;
-  bool EnterOwn() const;  // where no random room fits: one with a new name
+  bool EnterOwn() const;  // a new room, if no random one fits
 };
 
 }  // namespace game

@@ -59,7 +59,7 @@ struct SessionTest : testing::Test {
     return game.scene.RunUntil([] { return TapOn("buttonsGroup/_okButton").empty(); }, 30);
   }
   std::string Story() { return std::exchange(story, {}); }
-  // A layout of the loading picture.
+  // Whether one sees this layout of the loading picture.
   static bool IsSeen(const char* layout) {
     const Ref<SceneObject> found = Scenes::FindNamed(layout);
     return found && found->Find<CanvasGroup>()->Alpha() > 0;
@@ -216,7 +216,7 @@ TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
     game.scene.Frames(frames);
     Matches().MatchDestroyed.Raise();
     ASSERT_TRUE(Reaches(RoomType::Lobby)) << frames << game.scene.Log();
-    Broadcaster::Raise(BattleStarted{GameModeType::Deathmatch});  // or the second failure would be told
+    Broadcaster::Raise(BattleStarted{GameModeType::Deathmatch});  // else the player would be told of the second failure
   }
   EXPECT_EQ(Story(), "");
 }
@@ -368,7 +368,7 @@ TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
-// Whatever breaks before he reads it.
+// Whichever server is lost before he reads it.
 TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   for (const bool isMetaServerSilent : {true, false}) {
     StartBattle();
@@ -400,7 +400,7 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   }
 }
 
-// Whether it comes when the lobby has opened, or the battle begins in the frame in which it opens.
+// Also if it comes only once the lobby is open, or if the battle begins in the frame in which the lobby opens.
 TEST_F(SessionTest, ARewardThatIsNotToldYetFollowsNobodyIntoTheNextBattle) {
   for (const bool isLate : {false, true}) {
     const auto bringReward = [] {
@@ -512,7 +512,7 @@ TEST_F(SessionTest, ShortPausesAreForgivenLongOnesBeginAnew) {
     Engine::Current().Pause(false);
     game.scene.Frames(3);
     EXPECT_EQ(Room::Current().Now() == Room::State::Inside, isInside);
-    return isInside;  // for the others, while he is away
+    return isInside;  // whether others still saw him during the pause
   };
   EXPECT_TRUE(pause(19.9));
   const auto isLost = [] { return Room::Current().Now() != Room::State::Inside; };

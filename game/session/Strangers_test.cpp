@@ -37,7 +37,7 @@ class Stranger {
     m_habit = habit;
     Say("battle_trystart");
   }
-  // Real time.
+  // Lives for so many seconds of real time.
   void Live(double seconds) {
     for (double passed = 0; passed < seconds; passed += 0.02) {
       std::this_thread::sleep_for(20ms);

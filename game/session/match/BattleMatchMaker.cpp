@@ -27,7 +27,7 @@ BattleMatchMaker::BattleMatchMaker() {
   Broadcaster::On<MatchInvite>() += {this, [this](const MatchInvite& match) { Follow(match, InviteRequest); }};
   Broadcaster::On<MatchNewUser>() += {this, [this](const MatchNewUser& match) { m_usersTeam = match.UsersTeam; }};
   Broadcaster::On<MatchLeaved>() += {this, &BattleMatchMaker::OnLeft};
-  // Guests also say so as soon as others see them: until the server knows, the bot whose place they take plays on.
+  // Guests also report as soon as others see them: until the server knows, the bot whose place they take plays on.
   Broadcaster::On<LocalPlayerArrived>() += By(this, [this] {
     if (!Room::Current().IsMaster()) ReportPresence();
   });
@@ -75,7 +75,7 @@ void BattleMatchMaker::OnStateUpdate(const game::CurrentMatchInfo& info) {
 }
 
 void BattleMatchMaker::Follow(const MatchStartData& data, const Event<const MatchStartData&>& request) {
-  if (m_isLeaving) return;  // it was sent before the server heard of that
+  if (m_isLeaving) return;  // sent before the server heard that the player leaves
   m_startData = data;
   m_usersTeam = data.UsersTeam;
   request.Raise(data);
@@ -106,7 +106,7 @@ void BattleMatchMaker::OnPlayerCreated(const PlayerCreated& created) {
   if (created.player.IsCurrentPlayer()) ReportPresence();
 }
 
-// One's own player stands in the battle: the server may invite the others, or count this one in.
+// Tells the server that this client's player stands in the battle: it may invite the others, or count this one in.
 void BattleMatchMaker::ReportPresence() const {
   if (!m_info || m_info->State > MatchStates::Game) return;
   const Room& room = Room::Current();

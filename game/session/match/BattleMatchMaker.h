@@ -19,7 +19,7 @@ class BattleMatchMaker : public Tracked {
 
   void TryStart();
   void TryStartCustom(std::string_view sceneName, std::string_view matchType, bool enableBot);
-  void TryAgain();              // what was tried last
+  void TryAgain();              // repeats the last try
   void TryLeaveCurrentMatch();  // asks the server; until it agrees, the match stays the current one
 
   bool Matching() const;
@@ -29,9 +29,9 @@ class BattleMatchMaker : public Tracked {
 
   Event<const game::CurrentMatchInfo&> MatchPendingStarted, MatchInfoChanged;
   Event<> MatchStopped;
-  Event<> MatchDestroyed;                      // before its battle began
-  Event<const MatchStartData&> StartRequest;   // make the room
-  Event<const MatchStartData&> InviteRequest;  // join it
+  Event<> MatchDestroyed;                      // the match ended before its battle began
+  Event<const MatchStartData&> StartRequest;   // this client shall make the room
+  Event<const MatchStartData&> InviteRequest;  // this client shall join the room
 
  private:
   void Ask(std::function<void()> request);
@@ -46,9 +46,9 @@ class BattleMatchMaker : public Tracked {
   std::optional<game::CurrentMatchInfo> m_info;
   std::optional<MatchStartData> m_startData;
   std::map<std::string, std::string> m_usersTeam;
-  std::function<void()> m_request;  // the last one
+  std::function<void()> m_request;  // repeats the last try
   bool m_isLeaving = false;
-  std::string m_lastFinished;  // id of a match
+  std::string m_lastFinished;  // id of the match that ended last
 };
 
 }  // namespace game

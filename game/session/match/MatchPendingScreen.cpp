@@ -20,7 +20,7 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
-// Where the search would stand they have something of their own.
+// Screens that have something of their own in the place of this one.
 constexpr std::string_view ScreensWithoutRoom[] = {"NewSettingsScreen", "ProfileScreen"};
 
 // Opens the screen with the search, and closes it when that ends or leads into a room.
@@ -54,7 +54,7 @@ class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingSc
   Ref<MatchPendingInfoBase> m_currentView;
 };
 
-// "Hold the points · Viaduct"
+// Mode and map, like "Hold the points · Viaduct".
 std::string PlaceInWords(const CurrentMatchInfo& info) {
   const std::vector<MapInfoContainer::MapInfo>& maps = Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps;
   const auto map = std::ranges::find(maps, info.Scene, &MapInfoContainer::MapInfo::projectScene);
@@ -70,7 +70,7 @@ void MatchPendingScreen::Setup(game::DisplayMode mode) {
   FitIn();
 }
 
-// Over the inventory it stands in a bar, which has a background.
+// Over the inventory this screen stands in a bar, so it needs no background.
 void MatchPendingScreen::FitIn() {
   const std::vector<Ref<GuiControllerBase>> screens = GuiManager().GetStack(DisplayMode::DialogAddFront);
   const auto isInventory = [](const Ref<GuiControllerBase>& screen) {

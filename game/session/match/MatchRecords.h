@@ -11,7 +11,7 @@
 
 namespace game {
 
-// What the meta server says of a match.
+// What the meta server says of a match, and hears of it. Each record has the name of its message beside it.
 
 struct CurrentMatchInfo {  // "match_wait"
   enum class MatchStates { Unknown = -1, Wait, Starting, WaitMaster, WaitInvite, Game, End, Destroy };
@@ -54,7 +54,7 @@ struct MatchStartData {
   std::map<std::string, std::string> UsersTeam;  // user id to "red", "blue" or "none"
   game::GameModeType GameModeType = game::GameModeType::Deathmatch;
 
-  bool IsValid() const;  // names a room
+  bool IsValid() const;  // whether it names a room
   bool Settle();
 
   static void Fields(auto&& field) {
@@ -93,7 +93,7 @@ struct BattleRoomInfo {  // "battle_room_info"
   std::string room;
   bool started = false;
   float time_left = 0;
-  std::optional<std::string> lead;  // where there are no teams; null: nobody is there
+  std::optional<std::string> lead;  // who leads if there are no teams; none: nobody is there
   int red = 0, blue = 0;
   float wagon = 0;
 
@@ -103,7 +103,7 @@ struct BattleRoomInfo {  // "battle_room_info"
 enum class PhotonErrorCode { Unknown, DisconnectedFromPhoton, RoomCreationFailed, RoomJoinFailed, MasterChanged };
 struct PhotonError {  // "photon_error"
   int i = 0;          // PhotonErrorCode
-  std::string s;      // its name, if there is nothing else to say
+  std::string s;      // what went wrong, else the code's name
 
   PhotonError() = default;
   explicit PhotonError(PhotonErrorCode code, std::string text = {});

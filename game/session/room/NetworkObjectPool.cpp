@@ -21,7 +21,7 @@ Quat RotationAt(const std::vector<Quat>& rotations, std::size_t index) {
 
 }  // namespace
 
-// What the room has kept comes as soon as the scene is loaded: then somebody must listen.
+// The pool must be there as soon as the scene is loaded: then the room sends the copies that it has kept.
 void NetworkObjectPoolInit() {
   Scenes::Loaded() += [](const Scene&, LoadMode) { NetworkObjectPool::Instance(); };
 }
@@ -100,7 +100,7 @@ void NetworkObjectPool::TakeRemote(std::string_view prefabName, const NetworkObj
   if (prefab && prefab->Find<SharedCopy>() && !FindDataBy(data.Id)) Take(*prefab, data, position, rotation);
 }
 
-// Nobody's but the sender's, and no more than there can lie about.
+// Other clients may only use ids of their own, and spawn no more than can lie about at once.
 bool NetworkObjectPool::MaySpawn(const std::vector<std::int32_t>& ids, const Caller& sender) const {
   constexpr std::size_t Most = 300;
   const auto isHis = [&](std::int32_t id) { return id / IdsPerActor == sender.player.number; };

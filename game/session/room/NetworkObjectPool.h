@@ -16,7 +16,7 @@ class NetworkObjectPool final : public Component {
     Ref<SceneObject> Obj;
     int Id = 0;  // the same on every client
     Actor OwnerId;
-    int First = 0;  // id of the first of those that were spawned together: what the room keeps is about that
+    int First = 0;  // id of the first copy that was spawned with this one; the room keeps the event about that id
   };
 
   static Ref<NetworkObjectPool> Instance();  // none: the scene has no ObjectPool

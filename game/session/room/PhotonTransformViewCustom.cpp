@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float AngleSteps = 10, SpeedSteps = 1000;  // of a degree, of a unit of speed
+constexpr float AngleSteps = 10, SpeedSteps = 1000;  // sent in tenths of a degree, and thousandths of a unit of speed
 constexpr int StatesAppliedDirectly = 2;             // the first ones place a copy
 
 std::int16_t Pack(float value, float steps) {
@@ -59,7 +59,7 @@ void PhotonTransformViewCustom::Switch(bool on) {
 }
 
 bool PhotonTransformViewCustom::HasJustComeBack() const {
-  constexpr double ToBeHeardOf = 0.5;  // seconds, also on a bad way
+  constexpr double ToBeHeardOf = 0.5;  // seconds until others have heard of it, also on a bad connection
   return m_syncEnabled && Clock::Now() < m_cameBack + ToBeHeardOf;
 }
 
@@ -88,7 +88,7 @@ void PhotonTransformViewCustom::ReadState(ByteReader& from) {
   const bool isSynced = from.Get<bool>();
   const SnapshotPlayer snapshot = isSynced ? ReadSnapshot(from) : SnapshotPlayer();
   if (!from.Ok() || glm::length(snapshot.position) > FarthestPlace) return;
-  Switch(isSynced);  // who takes over goes on with it
+  Switch(isSynced);  // a client that takes the object over goes on with it
   if (!isSynced && m_appliedDirectly == 0) {
     AppearAtNextState();  // who lies dead tells no place
   } else if (!isSynced) {
@@ -153,7 +153,7 @@ void PhotonTransformViewCustom::OnFrame() {
   if (glm::distance(Object().Position(), target.position) < m_snapshotThreshold) target.isReached = true;
 }
 
-// The one behind the newest that was reached.
+// The snapshot after the newest one that was reached.
 std::size_t PhotonTransformViewCustom::ChooseTarget() const {
   for (std::size_t i = m_snapshots.size(); i-- > 0;) {
     if (m_snapshots[i].isReached) return std::min(i + 1, m_snapshots.size() - 1);

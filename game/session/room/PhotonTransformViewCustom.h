@@ -24,7 +24,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
 
   void OnCreate() override;
   void OnStart() override;
-  void OnFrame() override;  // behind all shots: they meet others where the last picture showed them
+  void OnFrame() override;  // after all shots, which meet others where the last picture showed them
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
 
@@ -60,7 +60,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   bool m_syncHeadAngle = false, m_syncEnabled = true, m_interpEnabled = true;
   float m_snapshotThreshold = 2;  // metres; a snapshot counts as reached within them
   float m_interpolationSpeedXZ = 3, m_interpolationSpeedY = 3, m_interpolationSpeedAngle = 3;  // shares a second
-  float m_changeDirectionSpeedFactor = 0.5f;  // where the way turns back
+  float m_changeDirectionSpeedFactor = 0.5f;  // factor on these speeds where the way turns back
   float m_extrapolateTime = 0.25f;            // seconds past the newest snapshot
   float m_animationInterpolationSpeed = 1;
   int m_countSnapshots = 30;
@@ -70,7 +70,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   Ref<PlayerStateController> m_state;
   Ref<SceneObject> m_targetSync;
   std::vector<SnapshotPlayer> m_snapshots;  // oldest first
-  std::size_t m_current = 0;                // the one it moves to
+  std::size_t m_current = 0;                // index of the one it moves to
   int m_appliedDirectly = 0;
   double m_cameBack = -1;  // game time; -1: it is the first life
 };

@@ -6,8 +6,8 @@ namespace game {
 
 class LobbyPlayerController;
 
-struct LobbyPlayerInstantiated {             // one stands in the lobby's room
-  const Ref<LobbyPlayerController>& player;  // one's own
+struct LobbyPlayerInstantiated {  // this client's player has come into the lobby's room
+  const Ref<LobbyPlayerController>& player;
 };
 
 }  // namespace game
