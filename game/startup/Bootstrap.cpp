@@ -34,7 +34,7 @@ class Bootstrap final : public Component {
   Ref<ServiceInitializer> m_serviceInitializer;
 };
 
-// In the other scenes: lets a developer open any of them.
+// Stands in the other scenes, and makes the services when a developer opens one of them first.
 class BootstrapLoader final : public Component {
  public:
   void OnCreate() override {

@@ -37,7 +37,7 @@ std::string Manifest(const std::string& entries) { return R"({"levels": ["defaul
 
 struct Pages : Server {
   std::map<std::string, std::string, std::less<>> pages;
-  std::string asked;  // since it was last cleared
+  std::string asked;  // pages that were asked for since it was last cleared
 
   void Opened(int) override {}
   void Received(int, const Packet&) override {}
@@ -73,7 +73,7 @@ struct StartTest : testing::Test {
                    {"/1/high/default/cards.zip", cards}};
     start.OnInitEnd += [this](bool isError, const std::string& message) { end = isError ? message : "well"; };
   }
-  // What the player is told.
+  // Runs the start, and returns what the player is told.
   std::string Run() {
     end.clear();
     start.StartInit();

@@ -10,10 +10,10 @@ namespace game {
 struct IGameInitializer {
   virtual ~IGameInitializer() = default;
   virtual void StartInit() = 0;  // gives up a run that is under way
-  virtual void StopQueue() = 0;  // without a result
+  virtual void StopQueue() = 0;  // without OnInitEnd
 
   Event<> OnInitStart;
-  Event<bool, const std::string&> OnInitEnd;  // failed, and why
+  Event<bool, const std::string&> OnInitEnd;  // whether it failed, and why
 
   virtual float LoadingProgress() const = 0;  // 0..1, for the loading screen
   virtual std::string LoadingText() const = 0;

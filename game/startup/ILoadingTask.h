@@ -29,11 +29,11 @@ struct ILoadingTask : Tracked, ITask<ILoadingTask> {
 class LoadingQueue : public TaskQueue<ILoadingTask> {
  public:
   using TaskQueue::TaskQueue;
-  Event<ILoadingTask&> TaskDone;  // with success
+  Event<ILoadingTask&> TaskDone;  // a task has ended with success
 
-  int Weight() const;                  // of what runs and waits
-  float ProgressCurrentTasks() const;  // the mean of those that can say; none: -1
-  std::string LoadingText() const;     // the first that there is
+  int Weight() const;                  // of all tasks that run or wait
+  float ProgressCurrentTasks() const;  // the mean of those that can tell it; -1: none can
+  std::string LoadingText() const;     // the first text that a running task has
 
  protected:
   void OnTaskComplete(ILoadingTask& task) override;

@@ -17,7 +17,7 @@ Global<State> state;
 bool IsOpen() { return SceneManagerHelper::IsSceneLoaded(LoadingScene::Name); }
 
 void RunPending() {
-  // A copy: what it does may ask for the loading scene again.
+  // A copy, since `there` may ask for the loading scene again.
   if (const std::function<void()> there = state->there) there();
 }
 

@@ -65,7 +65,7 @@ class Preloader final : public BaseGameObject {
   Ref<IMatchController> m_match;
   PriorityQueue<LoadPriority, LoadedItem> m_loadQueue;
   bool m_isLoading = false;
-  std::array<Slot, 2> m_rendered;  // as the lobby shows them
+  std::array<Slot, 2> m_rendered;  // the weapons whose pictures are drawn already
 };
 
 void Preloader::OnStart() {
@@ -77,7 +77,7 @@ void Preloader::OnStart() {
   StartRoutine(LoadAll());
 }
 
-// After a full reset there is a new one. The old one's battle is lost, and whoever loaded for it has ended.
+// After a full reset there is a new controller. The old one's battle is lost, and whoever loaded for it has ended.
 void Preloader::Attach(Ref<IMatchController> match) {
   if (!match || match == m_match) return;
   m_match = match;

@@ -97,7 +97,7 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
             "Missing B Abilities/ActiveAbilities/TPS/X Abilities/ActiveAbilities/FPS/X ");
   EXPECT_FALSE(Scenes::FindNamed("A"));
 
-  // After a full reset there is another one.
+  // After a full reset there is another match controller.
   story.clear();
   TheGame::ioc().remove<IMatchController>();
   const Ref<IMatchController> match = TheGame::ioc().getClass<IMatchController>();

@@ -24,7 +24,7 @@ class AdditionalScenesLoader final : public Component {
   std::vector<std::string> m_additiveSceneNames;
 };
 
-// The back key of a phone.
+// Ends the program by Escape, which is also a phone's back key.
 class QuitOnEscapeOrBack final : public Component {
  public:
   void OnFrame() override {

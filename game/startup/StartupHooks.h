@@ -9,7 +9,7 @@ namespace game {
 
 void NetworkObjectPoolInit();  // each ObjectPool gets a NetworkObjectPool
 
-// What must be there before anything else. For EngineSettings.
+// Functions for EngineSettings to call: what they make must be there before anything else.
 using StartupHook = void (*)();
 inline constexpr StartupHook BeforeFirstScene[] = {ControllersManager::Init, CinderLog::Init, LoadingScene::Init};
 inline constexpr StartupHook AfterFirstScene[] = {CoroutineExtention::Init, PhotonEventsManager::Init,

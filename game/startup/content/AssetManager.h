@@ -8,14 +8,14 @@
 
 namespace game {
 
-// Remembers what it has loaded. In the registry.
+// Loads assets by path, and remembers them. In the registry.
 class AssetManager final : public BaseGameObject {
  public:
   void OnCreate() override;
 
   // None: there is no such asset, or the path was loaded as another kind.
   template <class T> Ref<T> Load(const std::string& path);
-  // Calls at once when it is known, otherwise once it is loaded, or with none.
+  // Calls at once if the asset is known, otherwise once it is loaded. Null: there is no such asset.
   template <class T> void LoadAsync(const std::string& path, Delegate<Ref<T>> onComplete);
   void Clear() { m_loadedResources.clear(); }
 

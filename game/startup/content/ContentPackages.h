@@ -25,12 +25,12 @@ struct BundleInfo {
   }
 };
 
-// What the manifests say that there is.
+// All packages that the manifests list.
 struct IAssetsCatalogue {
   virtual ~IAssetsCatalogue() = default;
-  virtual void read(std::string_view manifest, BundleInfo::BundleType) = 0;  // in place of what was there
+  virtual void read(std::string_view manifest, BundleInfo::BundleType) = 0;  // replaces what was there
   virtual void add(std::string_view manifest, BundleInfo::BundleType) = 0;   // another digest replaces the package
-  // Of this level and those before it.
+  // The packages of this level and those before it.
   virtual std::vector<BundleInfo> bundlesForLevel(std::string_view level) const = 0;
 };
 
@@ -40,7 +40,7 @@ struct IBundlesManager {
   virtual void LoadBundle(std::string name, std::string path, std::shared_ptr<Package> bundle) = 0;
   virtual bool IsBundleLoaded(std::string_view path) const = 0;
   virtual std::shared_ptr<Package> FindPackage(std::string_view assetPath) const = 0;  // null: no such asset
-  // Whose names contain that path, in their order.
+  // All assets whose names contain that path, package by package.
   virtual std::vector<Tracked*> GetResourceAll(std::string_view path, bool (*fits)(Tracked& loaded)) const = 0;
   virtual std::string GetBundleURL(std::string_view path, bool isLocal) const = 0;
   virtual void UnloadAllBundles(bool unloadAllObjects) = 0;

@@ -36,7 +36,7 @@ Tracked* ResourceManager::Find(std::string_view path, Extensions extensions, Fit
   return loaded;
 }
 
-// Of several files with the same name the last kind counts.
+// Of several files with the same name the one with the last extension counts.
 void ResourceManager::FindPacked(std::string_view path, Extensions extensions, Fits fits,
                                  std::function<void(Tracked*)> done) {
   for (std::size_t i = extensions.size(); i-- > 0;) {

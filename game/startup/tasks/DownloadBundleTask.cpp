@@ -26,7 +26,7 @@ Routine DownloadBundleTask::Run() {
   std::string fault = "Bundle at path " + m_url + " not found";
   if (!m_bundle && !IsLocal()) {
     CinderLog::Log("Download bundle {0}", m_url);
-    HttpSettings settings;  // with room for one whose manifest says less: its digest decides
+    HttpSettings settings;  // a package may be larger than its manifest says: its digest decides
     settings.most = std::max(settings.most, static_cast<std::size_t>(m_info.Size) + Spare);
     m_request.emplace(m_url, settings);
     co_await until([this] { return m_request->IsDone(); });

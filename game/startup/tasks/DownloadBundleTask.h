@@ -27,7 +27,7 @@ class DownloadBundleTask final : public ILoadingTask {
  private:
   Routine Run();
   bool IsLocal() const { return m_info.Type == BundleInfo::BundleType::Local; }
-  std::string TakeAnswer();  // what is wrong with it; empty: nothing
+  std::string TakeAnswer();  // tells what is wrong with the answer; empty: nothing
 
   BundleInfo m_info;
   std::string m_url;

@@ -53,7 +53,7 @@ template <class SessionEvent> void Send() {
   StatisticSystem::SendEvent(*event);
 }
 
-// Outlives the run in which it began to listen.
+// Lives longer than the run in which it began to listen.
 struct SessionReport : Tracked {
   void Send() {
     StopListening();

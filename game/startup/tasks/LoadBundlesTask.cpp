@@ -12,7 +12,7 @@ namespace {
 constexpr std::int64_t Mebibyte = 1 << 20;
 constexpr std::string_view StartLevel = "default";
 
-// The same package is listed more than once: the one that came with the game serves, else the first.
+// Whether another entry serves for this package: the one that came with the game, else the first.
 bool IsSpare(const BundleInfo& bundle, const std::vector<BundleInfo>& all) {
   auto chosen = std::ranges::find_if(all, [&bundle](const BundleInfo& other) {
     return other.Url == bundle.Url && other.Type == BundleInfo::BundleType::Local;

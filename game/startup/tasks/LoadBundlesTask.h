@@ -12,12 +12,12 @@ namespace game {
 // Opens every package that the game needs from its first scene on, one after the other.
 class LoadBundlesTask final : public ILoadingTask {
  public:
-  // Both have ended when this task starts.
+  // Both of these tasks have ended when this one starts.
   LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadManifestTaskBase& local);
   void Start() override;
   void Stop() override;
   float Progress() const override;           // of the bytes to download
-  std::string LoadingText() const override;  // while one is downloaded
+  std::string LoadingText() const override;  // empty unless a package is being downloaded
 
  private:
   std::vector<BundleInfo> MissingBundles() const;

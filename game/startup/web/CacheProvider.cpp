@@ -37,7 +37,7 @@ int CacheProvider::GetVersion(std::string_view name) const {
   return entry == m_fileVersions.end() ? -1 : entry->second;
 }
 
-// The data first: a table that names a version which isn't there yet would be believed.
+// Writes the data first: a table that names a version which isn't there yet would be believed.
 void CacheProvider::SetBytes(std::string_view name, int version, std::string_view bytes) {
   if (!WriteFile(m_folder / Md5(name), bytes)) return;
   m_fileVersions[Md5(name)] = version;

@@ -26,7 +26,7 @@ class CacheProvider {
   std::filesystem::path TableOfContents() const { return m_folder / "content.json"; }
 
   std::filesystem::path m_folder;
-  std::map<std::string, int> m_fileVersions;  // by file name: the digest of the entry's name
+  std::map<std::string, int> m_fileVersions;  // by file name, which is the digest of the entry's name
 };
 
 // The name under which the answer of an address is kept. Older clients have files under the same names.

@@ -12,16 +12,16 @@ namespace game {
 class HttpRequest;
 
 struct HttpRequestSettings {
-  bool isPost = false;  // a form: who asks, and `fields`
+  bool isPost = false;  // sends a form: who asks, and `fields`
   Headers fields = {};
   int version = -1;  // from 0 on: kept in the cache under this version
 };
 
-// One attempt.
+// One attempt at a request.
 class RequestLoader {
  public:
   void Load(std::unique_ptr<WebRequestBase> request);
-  bool Done();  // polls it
+  bool Done();  // polls the attempt
   void Close() { m_request.reset(); }
   const WebRequestBase& WebRequest() const { return *m_request; }
 
@@ -29,10 +29,10 @@ class RequestLoader {
   std::unique_ptr<WebRequestBase> m_request;
 };
 
-// Works on an answer before its request is complete. Those added to it come first.
+// Works on an answer before its request is complete. Handlers that were added to it come first.
 class ResponseHandler : public Tracked {
  public:
-  // False: the request ends without a word.
+  // False: the request ends without telling anybody.
   bool Handle(HttpRequest& request);
   void AddHandler(std::unique_ptr<ResponseHandler> handler);
 
@@ -51,9 +51,9 @@ class HttpRequest : public Tracked, public ITask<HttpRequest> {
   void Start() override;
   void Stop() override;
   void SetHandler(Ref<ResponseHandler> handler) { m_handler = handler; }
-  static void SetCommonHandler(Ref<ResponseHandler> handler);  // of all that have none of their own
+  static void SetCommonHandler(Ref<ResponseHandler> handler);  // for all requests that have none of their own
 
-  // Once it is complete.
+  // Only once the request is complete.
   const std::string& ResponseBody() const { return m_loader.WebRequest().Bytes(); }
   Headers ResponseHeaders() const { return m_loader.WebRequest().ResponseHeaders(); }
   // After the last attempt always Timeout, whatever the reason.

@@ -13,7 +13,7 @@ namespace {
 
 using Refusal = std::optional<std::string>;  // none: the answer is a success
 
-// They differ in what they take for a refusal, and in their patience.
+// The back-ends differ in what they take for a refusal, and in their patience.
 struct Backend {
   std::string_view factoryClass;
   bool hasOwnTimeouts;
@@ -117,7 +117,7 @@ void WebRequestBase::OpenBundle() {
   Fail(CurrentBackend().badBundle, "Bundle is null");
 }
 
-// The last thing it does: a listener may end it.
+// The last thing that a request does: a listener may end it.
 void WebRequestBase::Finish() {
   if (m_errorCode != LoaderErrorCode::None) return OnError.Raise(*this);
   if (IsVersioned() && !m_isFromCache && !m_bytes.empty()) {

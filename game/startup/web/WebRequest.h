@@ -45,7 +45,7 @@ class WebRequestBase : public Tracked {
   float Progress() const { return m_http ? m_http->Progress() : 0; }
   std::string RequestBody() const;
 
-  // Once it has finished.
+  // Only once the request has finished.
   const std::string& Bytes() const { return m_bytes; }
   Headers ResponseHeaders() const { return m_http ? m_http->AnswerHeaders() : Headers(); }
   LoaderErrorCode ErrorCode() const { return m_errorCode; }
@@ -78,10 +78,10 @@ struct WebRequestFactory {
   static CacheProvider& Cache();
   static void ClearCachedItem(std::string_view url);
 
-  // Seconds without a new byte; 0 and less: the usual.
+  // Seconds without a new byte; 0 and less: the default.
   static void SetTimeouts(int request, int bundleRequest);
 
-  // Of the game's own client. Off unless somebody asks for it.
+  // Whether the game's own HTTP client uses a proxy. Off unless somebody switches it on.
   static bool UseProxy();
   static void SetUseProxy(bool);
   static const std::string& ProxiUrl();  // the configuration's, else the system's
