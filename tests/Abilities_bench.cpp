@@ -85,7 +85,7 @@ class Films {
 
   const TemporaryFolder m_content;
   TestGame m_game;
-  Vec3 m_place{0};  // nine metres ahead
+  Vec3 m_place{0};  // where things happen, nine metres ahead
 };
 
 }  // namespace

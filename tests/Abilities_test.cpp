@@ -37,7 +37,7 @@ TEST_F(EachAbility, CanBeUsedAgain) {
   AudioHelper::changeMusicVolume(0);
   for (const Ref<ActiveAbility>& ability : All()) {
     Hands::Equip(ability->presetId);
-    game.scene.Run(1);  // hands are free again
+    game.scene.Run(1);  // until the hands are free again
     std::string story;
     const Ref<IActiveAbilityController> held = me.PlayerAbilityController()->ActiveAbility();
     held->AbilityStarted += [&] { story += "started "; };
@@ -60,7 +60,7 @@ TEST_F(EachAbility, CanBeUsedAgain) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
-// From its row's "preset", or from the server by UpdateModel. But for these, which may be 0.
+// Numbers come from the "preset" of the ability's row, or from the server by UpdateModel. Only these may be 0.
 TEST_F(EachAbility, HasItsNumbers) {
   const std::set<std::string> known{"AidKitAbility.maxCount", "AidKitAbility.timeDelay",
                                     "InvisibilityAbility.speedBonus"};

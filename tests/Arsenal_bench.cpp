@@ -56,11 +56,11 @@ struct Stopwatch {
   double OfAllCores() const { return 1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC; }
 };
 
-// From the first column to the last.
+// Scrolls from the first column to the last.
 void Scroll(const char* name, TestScene& scene, ScrollView& list) {
   constexpr int Frames = 240;
   std::vector<double> milliseconds;
-  glFinish();  // what came before
+  glFinish();  // waits until earlier frames are drawn
   const Stopwatch whole;
   for (int i = 0; i < Frames; ++i) {
     list.SetPosition({float(i) / Frames, list.Position().y});

@@ -39,13 +39,13 @@ struct View {
 };
 struct Part {
   const char *mode, *scene;
-  int place;                // where one stands; by number
+  int place;                // number of the place where one stands
   std::array<int, 2> guns;  // by id
   std::vector<Used> abilities;
   const char* theirs;           // what the opponent has thrown
-  EffectType effect;            // that one sees on her
-  std::vector<Motion> motions;  // of her
-  // On a fast machine.
+  EffectType effect;            // an effect that one sees on her
+  std::vector<Motion> motions;  // her movements
+  // What one sees on a fast machine.
   std::vector<View> views = {};
 };
 void PrintTo(const Part& part, std::ostream* to) { *to << part.mode; }
@@ -88,7 +88,7 @@ class Eve {
         whom.View()->netId, To::Others, "AddDamageRPC",
         {damage, 0.0f, 0.0f, 10.0f, std::uint8_t{0}, false, std::uint8_t{0}, Player().View()->Owner(), std::string()});
   }
-  // As if it had flown there already.
+  // Her thing appears as if it had flown there already.
   void Throw(const std::string& name, Vec3 to, TestScene& scene) {
     const int id = m_id + 1;
     m_peer.Spawn({id}, false, "Abilities/Objects/" + name, {3.0f, 1000.0f, 8.0f, false});
@@ -158,7 +158,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
 
   void Use(const Used& used) {
     Hands::Equip(used.ability);
-    game.scene.Run(1);  // hands are free again
+    game.scene.Run(1);  // until the hands are free again
     Stand();
     const Vec3 opponent = eve->Player().Object().Position();
     game.scene.RunUntil([&] { return hands.LookAt(opponent - Vec3(0, used.down, 0)), false; }, 0.3);
@@ -189,7 +189,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
     Add("she lies", 0.3);
   }
 
-  // Who has just fallen.
+  // Eve has just fallen.
   void WatchEve() {
     eve->Do("StopEffectRPC", {std::uint8_t(GetParam().effect)});
     Add("she vanishes", 0.2, her);
@@ -203,7 +203,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
     }
   }
 
-  // Mirrors, and the sun's glare.
+  // Only a fast machine shows mirrors, and the sun's glare.
   void LookOnAFastMachine() {
     const Part& part = GetParam();
     if (part.views.empty()) return;
@@ -237,7 +237,7 @@ TEST_P(BattlePictures, LookAsBefore) {
   Matches().TryStartCustom(part.scene, part.mode, /*enableBot=*/false);
   ASSERT_TRUE(hands.AwaitBattle());
   eve.emplace(game.scene, 1);
-  game.scene.Run(4);  // while one is protected
+  game.scene.Run(4);  // nobody can be hurt before
   for (const int place : {6, 3}) {
     Stand(place);
     Add("place " + std::to_string(place), 0);

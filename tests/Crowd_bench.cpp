@@ -28,7 +28,7 @@ using namespace std::chrono_literals;
 
 constexpr std::size_t Heads = 6;        // of a battle: people and bots
 constexpr std::size_t SightsKept = 10;  // those of the last two seconds
-// Seconds for which something may be so.
+// Seconds for which a client may stand in what hasn't begun, miss people, or see another battle than others.
 constexpr double MostStanding = 15, MostIncomplete = 20, MostApart = 8;
 constexpr double MostSilent = 90;  // a busy machine takes half a minute to start a client
 
@@ -79,15 +79,16 @@ struct Client {
   Sight sees = {};
   std::string told = {};
   bool isAsleep = false, wantsBattle = false;
-  double next = 0;  // when something comes to its mind
-  // By its own clock: since when it stands in what hasn't begun, when all was there last, since when it disagrees.
+  double next = 0;  // when it does something again
+  // By its own clock: since when it stands in what hasn't begun, and when nobody was missing last.
   double since = 0, complete = 0;
-  std::map<std::string, double> disagreed = {};  // about which fact
+  std::map<std::string, double> disagreed = {};  // since when others see this fact differently
   int refusals = 0;                              // in a row
   std::set<std::string> complaints = {};
   std::deque<Sight> lately = {};
 
-  // By fact, what both see of it. Each hears of a kill at another moment: what one sees the other has just seen, or will.
+  // The facts that both see differently. They hear of a kill at different moments: what one sees, the other will see or
+  // has just seen.
   std::map<std::string, std::string> Differences(const Client& other) const {
     const auto valueOf = [](const Sight& sight, const std::string& name) {
       const auto found = sight.facts.find(name);
@@ -163,7 +164,7 @@ class Crowd {
         continue;
       }
       Fault(client, "has ended or hangs");
-      client.process.reset();  // and comes back
+      client.process.reset();  // the client comes back later
     }
     for (Client& client : m_clients) {
       if (!isThere(client)) continue;
@@ -206,7 +207,7 @@ class Crowd {
     if (now.phase == "winners") client.next = Now() + 3;
   }
 
-  // With everybody else in the same battle.
+  // Compares it with everybody else in the same battle.
   void Compare(Client& client) {
     std::map<std::string, double> disagreed;
     for (const Client& other : m_clients) {
@@ -271,7 +272,7 @@ class Crowd {
     Disturb(client);
   }
 
-  // Hosts above all.
+  // Things go wrong for clients by chance, for hosts above all.
   void Disturb(Client& client) {
     const int chance = m_chance.Below(client.sees.isMaster ? 6 : 20);
     const bool isSearching = client.sees.phase == "searching";

@@ -6,11 +6,11 @@
 
 namespace game {
 
-// For tests: the sounds that have begun since it was last asked. Those that end within a frame are missed.
+// For tests: the sounds that have begun since Hear was last called. Those that end within a frame are missed.
 class Ears {
  public:
   std::vector<const Voice*> Hear() {
-    constexpr std::uint32_t Ahead = 64;  // numbers: some of them have ended already
+    constexpr std::uint32_t Ahead = 64;  // numbers to look at: some of these sounds have ended already
     std::vector<const Voice*> begun;
     for (std::uint32_t id = m_last + 1; id <= m_last + Ahead; ++id) {
       const Voice* voice = Voices::Current().Find(id);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What programs return that look on as tests do, and aren't any.
+// For programs that watch the game as tests do, but aren't tests themselves.
 inline int ExitCode(bool isGood) { return isGood && !testing::UnitTest::GetInstance()->Failed() ? 0 : 1; }
 
 }  // namespace game

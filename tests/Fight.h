@@ -17,7 +17,7 @@
 
 namespace game {
 
-// For benchmarks: bots fight around an eye, and grenades go off.
+// For benchmarks: bots fight around a camera, and grenades go off.
 class Fight {
  public:
   bool Start(const std::string& preset) {
@@ -29,7 +29,7 @@ class Fight {
     return m_game.scene.RunUntil([] { return People().size() >= 6; }, 60);
   }
 
-  // Behind one who fights; once a second something explodes beside him.
+  // Watches from behind a bot that fights; once a second something explodes beside him.
   FrameTimes Watch(int frames) {
     FrameTimes times;
     for (int i = 0; i < frames; ++i) {
@@ -46,7 +46,7 @@ class Fight {
     return times;
   }
 
-  // The first death of a bot, from before it.
+  // Films the first death of a bot, from shortly before it.
   void Film() {
     const auto findDead = [] {
       for (const Ref<PlayerModel>& person : People())
@@ -81,7 +81,7 @@ class Fight {
     const auto battle = FindController<IBattleSceneController>();
     return battle ? battle->AllPlayerModels() : std::vector<Ref<PlayerModel>>();
   }
-  void CloseOtherEyes() {  // one's own opens again with each new life
+  void CloseOtherEyes() {  // the player's own camera opens again with each new life
     for (const Ref<Camera>& camera : Scenes::FindAll<Camera>())
       if (&camera->Object() != m_eye.Get()) camera->Enable(false);
   }

@@ -24,7 +24,7 @@ class FrameTimes {
 
   double Usual() const { return At(m_milliseconds, 0.5); }
   double Slowest() const { return At(m_milliseconds, 1); }
-  // Of all cores together: these hardly depend on who else uses the machine.
+  // The work of all cores together, which hardly depends on who else uses the machine.
   double UsualWork() const { return At(m_ofAllCores, 0.5); }
   double MostWork() const { return At(m_ofAllCores, 1); }
 

@@ -20,7 +20,7 @@ namespace {
 using namespace game;
 using namespace std::chrono_literals;
 
-// Its name; none: it isn't there yet.
+// The name of the player's room; empty: he isn't in it yet.
 std::string RoomOf(backend::Process& player) {
   player.Say("state");
   const std::string told = player.Hear("state"), sign = " in ";
@@ -35,7 +35,7 @@ std::string AwaitBattle(backend::Process& player) {
   return room;
 }
 
-// False: not in one battle.
+// False: the friends don't come into one battle.
 bool Play(std::span<backend::Process* const> friends, const std::string& mode, engine::Random& chance) {
   const std::string wish = mode.empty() ? "play" : "fight " + mode;
   for (backend::Process* player : friends) {

@@ -8,7 +8,7 @@ class GlCalls {
  public:
   static inline int count = 0;
 
-  // Before each frame: a function that is called for the first time takes its place back.
+  // Call it before each frame: when OpenGL's functions are first called, they replace what this puts there.
   static void Watch() {
     Hook<&epoxy_glActiveTexture, &epoxy_glBindBuffer, &epoxy_glBindFramebuffer, &epoxy_glBindTexture,
          &epoxy_glBindVertexArray, &epoxy_glBlendFunc, &epoxy_glBlitFramebuffer, &epoxy_glBufferData, &epoxy_glClear,

@@ -73,7 +73,7 @@ class Words {
     return {bytes.begin(), bytes.end()};
   }
 
-  // As the local player began, but with empty hands.
+  // What a player begins with: what the local player began with, but empty hands.
   Bytes Beginning() const {
     const auto hub = FindController<IBattleSceneController>();
     const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
@@ -197,7 +197,7 @@ class Stranger {
 
   void Leave() { m_peer.Leave(); }
 
-  std::string said;  // in this visit, a line each
+  std::string said;  // all that he said in this visit, a line each
 
  private:
   void Say(std::string packet) {
@@ -206,7 +206,7 @@ class Stranger {
     m_spoken.push_back(packet);
     m_peer.SayBytes(std::move(packet));
   }
-  // What he has said himself, or heard somebody say.
+  // Says once more what he has said himself, or heard somebody say.
   void Repeat() {
     while (const auto packet = m_peer.Receive()) {
       const auto op = static_cast<Op>(packet->bytes.front());
@@ -222,7 +222,7 @@ class Stranger {
     const std::string name(static_cast<std::size_t>(m_input.Below(256) * 60), m_input.Below(2) == 0 ? 'W' : '\n');
     Say(MakePacket(Op::Player, name, NestProperties({{"team", m_words(std::uint8_t())}, {name, true}})));
   }
-  // Some numbers are none.
+  // Some numbers become NaN.
   Bytes Pack(const NetValues& values) {
     Bytes bytes = Nest(values);
     constexpr float None = std::numeric_limits<float>::quiet_NaN();
@@ -242,7 +242,7 @@ class Stranger {
     const auto owned = static_cast<std::uint8_t>(m_spawned > 1 && m_input.Below(4) == 0 ? 1 + m_input.Below(2) : 0);
     Say(MakePacket(Op::Spawn, ids, owned, std::string(name), m_words.Place(), Quat(1, 0, 0, 0), Nest(data)));
   }
-  // Over what isn't his.
+  // Tries to rule over what isn't his.
   void Rule() {
     constexpr const char* Levels[] = {"bootstrap", "Winners_Scene", "LobbyScene_Network_Scene", "NoSuchScene"};
     switch (m_input.Below(4)) {
@@ -253,7 +253,7 @@ class Stranger {
         return Say(MakePacket(Op::Room, NestProperties({{"level", std::string(m_words.OneOf(Levels))}}), true, true));
     }
   }
-  // As one must, and then anywhere.
+  // Takes a pooled object as one must, and then puts it anywhere.
   void TakePooled() {
     const std::int32_t id = m_words.Id();
     const Ref<NetObject> object = NetObject::Find(id);
@@ -301,7 +301,7 @@ class Battlefield {
     };
   }
 
-  // What it did to the local player; empty: nothing.
+  // Returns what the stranger did to the local player; empty: nothing.
   std::string Visit(FuzzInput input, bool asHost) {
     if (std::exchange(m_isSpoilt, false) || !IsThere()) Come();
     Stranger stranger(input, ++m_lastActor, m_mode.empty());
@@ -322,7 +322,7 @@ class Battlefield {
     return Told(harm);
   }
 
-  // The same for whom somebody awaits in a battle's room.
+  // The same, but the stranger already waits in a battle's room as the local player comes.
   std::string BeAwaited(FuzzInput input) {
     GoToLobby();
     const GameModeType mode = EnumValue<GameModeType>(m_mode).value();
@@ -343,7 +343,7 @@ class Battlefield {
     return Told(harm);
   }
 
-  std::string said;  // by the last one, before it did harm
+  std::string said;  // by the last stranger, before he did harm
 
  private:
   std::string Told(Harm& harm) {
@@ -375,12 +375,12 @@ class Battlefield {
     m_lastActor = Room::Current().Me().actor.number;
   }
 
-  const std::string m_mode;  // none: the lobby
+  const std::string m_mode;  // empty: the lobby
   const TemporaryFolder m_data;
   TestGame m_game;
   int m_lastActor = 0, m_traps = 0;
-  bool m_isSpoilt = true;  // by the last one
-  std::string m_seen;      // that can't be, in this visit
+  bool m_isSpoilt = true;  // by the last stranger
+  std::string m_seen;      // what can't be, and was seen in this visit
 };
 
 }  // namespace
@@ -390,7 +390,8 @@ int main(int count, char** words) {
   using Clock = std::chrono::steady_clock;
   const double seconds = count > 2 ? std::stod(words[2]) : 1e9;
   const unsigned first = count > 3 ? static_cast<unsigned>(std::stoul(words[3])) : 0;
-  const unsigned last = count > 4 ? static_cast<unsigned>(std::stoul(words[4])) : ~0u;  // the same on every machine
+  // Visits have numbers: the same number brings the same visit on every machine.
+  const unsigned last = count > 4 ? static_cast<unsigned>(std::stoul(words[4])) : ~0u;
   const bool isBattle = count > 1 && words[1] != std::string("Lobby");
   game::Battlefield place(isBattle ? words[1] : "");
   std::map<std::string, int> harms;

@@ -26,10 +26,10 @@ namespace game {
 // How well somebody plays.
 struct Skill {
   double reaction = 0;          // seconds until one fires at who has come into sight
-  float error = 0;              // degrees that one aims beside them, each third of a second elsewhere
+  float error = 0;              // degrees that one aims beside people, each third of a second elsewhere
   bool sidesteps = false;       // while one fires
   float degreesAFrame = 37.5f;  // at most, when turning
-  bool triesAll = false;        // that the keys can do, one thing right after the other
+  bool triesAll = false;        // does all that the keys can do, one thing right after the other
 };
 
 // For tests: somebody at keys and mouse, who sees the battle and has no other way into it.
@@ -59,7 +59,7 @@ class Hands {
     while (!m_held.empty()) Hold(KeyCode{*m_held.begin()}, false);
   }
 
-  // A step of the mouse that way, for this frame.
+  // Moves the mouse that way, as far as it gets in one frame.
   void LookAt(Vec3 place) {
     constexpr float PixelsPerDegree = 8 / 3.0f;  // a third of the way in each frame
     const float most = m_skill.degreesAFrame * PixelsPerDegree;
@@ -72,7 +72,7 @@ class Hands {
     Input::Current().MoveMouse(m_mouse);
   }
 
-  // Before each frame: while it is counted down, up to its last second.
+  // Call it before each frame: one looks around while the battle is counted down, but not in the last second.
   void LookAround() {
     constexpr Vec2 Aside{3, 0.5f};  // pixels
     const auto mode = FindController<IBattleModeController>();
@@ -82,7 +82,7 @@ class Hands {
     return m_scene.RunUntil([this] { return LookAround(), IsInBattle(); }, 60);
   }
 
-  // One frame of a fight: towards what is to be taken or held, or the nearest opponent, and fires at who is seen. Or
+  // One frame of a fight: goes to what is to be taken or held, or to the nearest opponent, and fires at who is seen. Or
   // looks up and waits to be hit.
   void Hunt(bool fires = true) {
     const Ref<IGamePlayerController> prey = Prey();
@@ -126,7 +126,7 @@ class Hands {
     while (IsInBattle()) Play();
     LetGo();
   }
-  // Instead of the ability that he has brought along.
+  // He gets this ability instead of the one that he has brought along.
   static void Equip(const std::string& ability) {
     auto& slot = dynamic_cast<PlayerComponent&>(*Me()->PlayerAbilityController());
     slot.OnPlayerUnInitialized();
@@ -141,7 +141,7 @@ class Hands {
     return mode && mode->IsBattleInProgress() && Me();
   }
 
-  // On the middle of what has that name; until it is there, nothing.
+  // Taps on the middle of the thing with that name; does nothing while it isn't there.
   template <class Kind = Button> void Tap(std::string_view name) {
     for (const Ref<Kind>& button : Scenes::FindAll<Kind>()) {
       if (button->Object().name != name) continue;
@@ -195,7 +195,7 @@ class Hands {
     return prey ? std::optional(prey->Object().Position()) : std::nullopt;
   }
 
-  // What is held from when to when, in seconds of a round that begins again and again.
+  // Tries all keys in a round that begins again and again. Each is held from one of its seconds to another.
   void TryAll() {
     constexpr double Round = 13;
     constexpr struct {

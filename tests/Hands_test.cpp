@@ -133,7 +133,7 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
-// Of what belongs to a hit: what is there by the end of this frame.
+// The signs of a hit that are there by the end of this frame.
 std::string Told() {
   std::string told;
   const auto isDrawn = [](const Ref<Image>& image) { return image->IsActiveAndEnabled() && image->color.a > 0.5f; };
@@ -154,7 +154,7 @@ TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
   EXPECT_EQ(Gun()->CurrentClipAmmo(), full - 1);
   hands.Fire(false);
 
-  // From now on nothing else is heard.
+  // From now on only the sounds of a hit are heard.
   Sounds::Board()->musicVolume = 0;
   for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>()) source->volume = 0;
   for (const Ref<SoundGroup>& group : Scenes::FindAll<SoundGroup>())
@@ -173,7 +173,7 @@ TEST_F(HandsTest, FireFromTheMuzzleOfAGunThatIsHardlyDrawn) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
   ASSERT_TRUE(hands.AwaitBattle());
   game.scene.Run(4);
-  std::optional<Vec3> start;  // of what is seen of the bullet
+  std::optional<Vec3> start;  // where the bullet's tracer begins
   Broadcaster::On<Shooted>() += [&]() { start = Gun()->TracerPoint(); };
   hands.Press(OtherGun);
   game.scene.Run(1);

@@ -19,8 +19,8 @@ class Harm {
   Harm(TestScene& scene, const std::string& said) : m_scene(scene), m_said(&said) {}
 
   bool isHosts = false;    // the stranger leads the room: he may end the battle, and count as he likes
-  std::string found;       // each kind once; empty: none
-  std::string toldBefore;  // before the first of it
+  std::string found;       // each kind of harm once; empty: none
+  std::string toldBefore;  // what the stranger said before the first harm
 
   void Frames(int count) {
     constexpr double LongestFrame = 1;  // seconds
@@ -100,7 +100,7 @@ class Harm {
     if (now.othersScore != m_before.othersScore) Tell("the others scored");
   }
 
-  // What nobody near can have done: one is pushed by who runs into one, and collects what lies before one.
+  // A push, or a pickup that vanishes, is harm unless somebody near can have done it.
   void LookAround() {
     constexpr float Touch = 2, Arm = 3, Step = 0.01f;  // metres
     const auto hub = FindController<IBattleSceneController>();

@@ -49,7 +49,7 @@ float WalkForAMinute(TestScene& scene) {
   return way;
 }
 
-// From the end's screen over the reward, perhaps a new level and one's gear.
+// Goes from the battle's end to the lobby, by way of the reward, perhaps a new level, and one's gear.
 bool GoToLobby(TestGame& game, Hands& hands) {
   return game.scene.RunUntil(
       [&] {
@@ -126,7 +126,7 @@ int main(int count, char** words) {
     }
     isSound &= game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 30);
     game.scene.Run(2);
-    if (isLost) game.scene.Log();  // the loss itself is told
+    if (isLost) game.scene.Log();  // clears it: the loss itself is told there
 
     std::optional<TestPeer> other;
     if (minute % 2 == 0) {

@@ -137,7 +137,7 @@ class LoadPlayer {
                    Bytes{}, std::string("Ann"), Bytes{}));
   }
 
-  // What the eight of a battle leave there for those who come later is 54 packets, 25 KB.
+  // What the eight players of a battle leave in the room for those who come later is 54 packets, 25 KB.
   void Begin(Actor me, bool isMaster) {
     constexpr int KeptByMaster = 46;
     m_id = me.number * IdsPerActor + 1;
@@ -175,7 +175,7 @@ class LoadPlayer {
   std::optional<MetaConnection> m_meta;
   std::string m_room;
   std::int32_t m_id = 0;  // of what he has spawned; 0: he is in no battle
-  // As often as seen of real clients.
+  // Each is done as often as real clients do it.
   Beat m_states{0.1}, m_hits{1 / 3.0}, m_clocks{1}, m_deeds{2}, m_statuses{5};
   double m_askedAt = 0;
   float m_way = 0;

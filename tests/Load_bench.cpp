@@ -19,7 +19,7 @@ using backend::FreePort;
 
 constexpr int MostPlayers = 800;    // each is an open file
 constexpr int FromOneAddress = 50;  // the room server lets in a few more
-// A second, to each: 25 with states, 21 with what the other seven call, and 4 answers. Many of them travel together.
+// A second, to each player: 25 with states, 21 with what the other seven call, and 4 answers. Many travel together.
 constexpr double MostDatagrams = 50;
 
 // The servers' program, and its players.
@@ -130,7 +130,7 @@ std::optional<Crowd::Cost> Try(int players) {
   constexpr double patience = 20, measured = 8;
   Crowd crowd(players);
   for (const double end = Now() + patience; !crowd.IsInBattles() && Now() < end;) crowd.Play(0.1);
-  crowd.Play(2);  // the rush is over
+  crowd.Play(2);  // until the rush is over
   crowd.answers = {};
   const Crowd::Cost cost = crowd.Measure(measured);
   std::printf("%7d %9.2f %10.2f %10.1f %4.1f %11zu    %-12s %s\n", players, cost.meta * 1000, cost.rooms * 1000,

@@ -34,7 +34,7 @@ class Looks {
            Format(" eyes {0:F2}", Eyes().Position().y - at.y) + " towards" + Text(Way());
   }
 
-  // The same words, and nearly the same numbers.
+  // Whether two such texts have the same words, and nearly the same numbers.
   static bool AreAlike(const std::string& one, const std::string& other) {
     constexpr double Near = 0.2;
     std::istringstream ones(one), others(other);
@@ -66,7 +66,7 @@ class Looks {
     return FromEuler({-look.y, look.x, 0}) * Vec3(0, 0, 1);
   }
 
-  // Whatever isn't as it comes, and doesn't depend on whose side the onlooker is on.
+  // Colours other than white, and patterns; but nothing that depends on whose side the onlooker is on.
   static std::string Colours(const Renderer& renderer) {
     std::string told;
     for (const Ref<Material>& material : renderer.DrawnMaterials()) {

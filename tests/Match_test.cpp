@@ -52,7 +52,7 @@ struct MatchTest : testing::Test {
     Broadcaster::On<BattleFinished>() += []() { EndOnceMore(); };
   }
 
-  // As when the next master has ended it, too.
+  // Ends the battle a second time, as the next master may.
   static void EndOnceMore() {
     const auto mode = FindController<BattleModeController>();
     mode->Object().Find<NetObject>()->Call<&BattleModeController::EndBattle>(To::All, std::int16_t{7}, std::int16_t{7});
@@ -64,7 +64,7 @@ struct MatchTest : testing::Test {
     ASSERT_TRUE(game.scene.RunUntil([&] { return story.ends_with("rewarded "); }, 60 + Seconds)) << story;
   }
 
-  // What the server was told in a command, each time.
+  // What the server was told with each such command.
   std::vector<Json> Told(std::string_view command) const {
     std::vector<Json> told;
     std::istringstream lines(meta->heard);
@@ -83,11 +83,11 @@ struct MatchTest : testing::Test {
 };
 struct EachMode : MatchTest, testing::WithParamInterface<GameModeType> {};
 
-// Whoever looks for opponents asks the battle's scene.
+// Whoever looks for opponents asks the battle's scene, so it must know the two sides.
 void ExpectTwoSides() {
   const auto hub = FindController<IBattleSceneController>();
   const PlayerModel& me = *hub->MyPlayer();
-  const auto enemies = hub->EnemyModels(), friends = hub->FriendModels();  // I am one
+  const auto enemies = hub->EnemyModels(), friends = hub->FriendModels();  // I am among my friends
   for (const Ref<PlayerModel>& enemy : enemies) EXPECT_TRUE(AreOpponents(me, *enemy));
   for (const Ref<PlayerModel>& mate : friends) EXPECT_FALSE(AreOpponents(me, *mate));
   EXPECT_EQ(enemies.size() + (HasTeams() ? friends.size() : 1), hub->AllPlayerModels().size());
@@ -99,7 +99,7 @@ void ExpectStatesAreReadAsTheyAreWritten() {
   for (const Ref<NetObject>& object : Scenes::FindAll<NetObject>()) {
     for (const Ref<NetState>& found : object->Object().FindAll<NetState>()) {
       NetState& part = *found;
-      if (dynamic_cast<PhotonTransformViewCustom*>(&part)) continue;  // a place is rounded
+      if (dynamic_cast<PhotonTransformViewCustom*>(&part)) continue;  // it rounds places
       const auto tell = [&] {
         ByteWriter state;
         part.WriteState(state);
@@ -113,7 +113,7 @@ void ExpectStatesAreReadAsTheyAreWritten() {
   }
 }
 
-// By id: how many they have defeated, and how often they were.
+// By player's id: how many he has defeated, and how often he was defeated.
 using Fights = std::map<std::string, std::pair<int, int>>;
 
 TEST_P(EachMode, GoesFromTheRequestToTheReward) {
@@ -153,7 +153,7 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
-// Those too that come second in their modes.
+// Also maps that are the second of their mode.
 TEST_F(MatchTest, EachMapHasItsBattles) {
   const MapInfoContainer& list = *Resources::Load<MapInfoContainer>("Data/MapInfoContainer");
   for (const MapInfoContainer::MapInfo& map : list.maps) {
@@ -229,11 +229,11 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   eve.SayState(id, {told.Written()});
   game.scene.Frames(8);
   EXPECT_EQ(hub->TeamScore(me->Team), 20);
-  room.SetProperties({{"points of 7", 30}});  // who leaves now
+  room.SetProperties({{"points of 7", 30}});  // player 7 leaves now
   eve.Heard();
   killSomebody();
-  eve.SayState(id, {told.Written()});    // she hasn't heard of it yet
-  eve.Say(Op::Master, room.Me().actor);  // and falls silent before
+  eve.SayState(id, {told.Written()});    // Eve hasn't heard of the points yet
+  eve.Say(Op::Master, room.Me().actor);  // and falls silent before she does
   game.scene.Frames(20);
   EXPECT_EQ(hub->TeamScore(me->Team), 40) << "each point once";
   EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
@@ -244,7 +244,7 @@ TEST_F(MatchTest, KillsAddNothingToWhatATeamCarries) {
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   const auto hub = FindController<IBattleSceneController>();
   int mostSeen = 0;
-  const Tracked listener;  // hears nothing of those who leave as the game ends
+  const Tracked listener;  // ends before the game, so that it doesn't hear of those who leave then
   hub->PlayerInfoChanged += {&listener, [&] { mostSeen = std::max(mostSeen, hub->FriendScore()); }};
   hub->AddTeamScore(hub->MyPlayer()->Team, 20);
   game.scene.Frames(8);
@@ -257,7 +257,7 @@ TEST_F(MatchTest, ItsMasterSetsScoresAndTimeForAll) {
   ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->IsStartBattle() && mode()->IsBotsSpawned(); }, 60));
   const auto hub = FindController<IBattleSceneController>();
   int shown = 0;
-  const Tracked listener;  // hears nothing of those who leave as the game ends
+  const Tracked listener;  // ends before the game, so that it doesn't hear of those who leave then
   hub->PlayerInfoChanged += {&listener, [&] { shown = hub->TeamScore(Team::red); }};
   hub->SetTeamScoreAll(Team::red, 30);
   EXPECT_EQ(shown, 30);
@@ -345,8 +345,8 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   const Vec3 place = me.Position();
   int lives = 0;
   Hands::Me()->LocalPlayerRespawned += [&](IGamePlayerController&) { ++lives; };
-  std::map<std::string, Vec3> places;  // of everybody, by id
-  const auto walked = [&] {            // at most, since one has first seen them
+  std::map<std::string, Vec3> places;  // where one has first seen everybody, by id
+  const auto walked = [&] {            // the longest way from there
     float most = 0;
     for (const auto& player : FindController<IBattleSceneController>()->AllPlayerModels()) {
       const Vec3 now = player->PlayerTransform->Position();
@@ -382,7 +382,7 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60)) << "who has seen enough leaves";
 }
 
-// Somebody else hears of it a frame later, and has him no longer.
+// Other clients hear of the end a frame later, when they don't have him any more.
 TEST_F(MatchTest, WhoLeavesAsItEndsIsInNobodysResult) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
@@ -444,7 +444,7 @@ TEST_F(MatchTest, TheCommandLineLeadsAPersonIntoOneBattle) {
   EXPECT_TRUE(game.IsIn(RoomType::Lobby) && !Matches().Matching()) << "the next one is up to him";
 }
 
-TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // to read another language
+TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // like somebody who chooses another language
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   game.Connection().HardReconnect(/*withDelay=*/false);

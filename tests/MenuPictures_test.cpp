@@ -76,7 +76,7 @@ class Diary : public Tracked {
   Recorder& m_room;
   Ears m_ears;
   std::string m_text, m_heard;
-  std::set<std::string> m_read;  // as the last deed ended
+  std::set<std::string> m_read;  // the texts that were there as the last deed ended
 };
 
 class Visitor {
@@ -123,7 +123,7 @@ class Visitor {
       m_diary.Note(tap);
     }
   }
-  // With the stick, so many pixels from its middle; looks before it is let go.
+  // Walks with the stick, so many pixels from its middle; looks before the stick is let go.
   void Walk(Vec2 way) {
     constexpr Vec2 Thumb{200, 200};
     Input::Current().Land(1, Thumb);
@@ -133,7 +133,7 @@ class Visitor {
     Look("walks");
     Input::Current().Lift(1);
   }
-  // With a finger from its middle; parts of the screen's height.
+  // Drags with a finger from the middle of `what`. `way`: parts of the screen's height.
   void Drag(std::string_view what, Vec2 way) {
     Drag(MiddleOf(*Scenes::FindNamed(what)), way);
     Look("dragged " + std::string(what));
@@ -194,7 +194,7 @@ TEST(Menus, LookAsStoredToWhoSpendsGems) {
   ann.Try("_lobbyView/market _item/card:1 StoreItemDescriptionDialog/frame/buy _okButton");
   ann.Try("offersTab (_item/buy:1) (_closeButton) skinsTab _item/card:2 (_item/buy:1) _okButton");
   ann.Try("weaponsTab _item/card:1 (StoreItemDescriptionDialog/frame/buy) _okButton");
-  ann.Try("(skinsTab) _item/buy:1 (_okButton)");  // there aren't enough left
+  ann.Try("(skinsTab) _item/buy:1 (_okButton)");  // there isn't enough money left
   ServerHandlers::OnEvent("prem_store", R"({"items": [{"cdh_key": "gone", "cat": 2, "price": {"h": 1},
       "bucket": {"name": "Ghost", "desc": "a ghost"}, "style": "{\"e\": [{\"p\": 1, \"t\": 1, \"s\": 40, \"v\": \"1\"}]}"}]})");
   ann.Try("(resourcesTab) (_item/buy:1) _okButton _okButton (_backButton)");
@@ -214,7 +214,7 @@ TEST(Menus, LookAsStoredToWhoArmsHimself) {
   rita.Try("_battleButton _switchHandsButton _weaponSlotsViews1 (_backButton) _cardsButton (_backButton)");
   rita.Try("_battleButton pendingStopButton (InventoryStartScreen/look) (_backButton)");
   rita.Look("back at the gear");
-  // His last battle has brought it, and he has closed the game before it was told.
+  // His last battle has brought a new level, and he has closed the game before that was told.
   PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
   rita.Try("_backButton");
   rita.Run(2);

@@ -45,7 +45,7 @@ class Menus {
     m_isPlayed &= obstacle.empty();
     if (!m_isFilmed) Run(1);
   }
-  // From its middle, with one finger or with two that part; parts of the screen's height.
+  // Drags from the middle of `what`, with one finger or with two that part. `way`: parts of the screen's height.
   void Drag(std::string_view what, Vec2 way, double seconds, bool withTwo = false) {
     const Vec2 from = MiddleOf(*Scenes::FindNamed(what));
     const int fingers = withTwo ? 2 : 1, frames = static_cast<int>(seconds * 60);
@@ -58,7 +58,7 @@ class Menus {
       }
     }
   }
-  // What comes next, so far apart.
+  // Films what comes next, with so many seconds between two pictures.
   void Film(double seconds) {
     m_isFilmed = true;
     m_every = seconds;

@@ -19,7 +19,7 @@ class Recorder final : public Server {
   struct Said {
     double time = 0;
     std::string packet;
-    std::map<int, std::vector<Bytes>> states = {};  // of what is the client's own
+    std::map<int, std::vector<Bytes>> states = {};  // of the client's own objects
   };
 
   Recorder() {
@@ -114,7 +114,7 @@ class Mimic {
   }
 
   TestPeer m_peer;
-  std::map<int, int> m_others;  // whose part she takes, by network id
+  std::map<int, int> m_others;  // by network id: the object that takes the place of another
   int m_body = 0;
 };
 

@@ -24,7 +24,7 @@ namespace {
 
 using namespace game;
 
-// As long as allowed, of broad letters.
+// A name as long as allowed, of broad letters.
 std::string LongName(std::size_t letters, int number) {
   constexpr std::array Names{"WONDER MAMMOTH", "MAXIMUM MAYHEM", "COMMANDER MOTH", "WOODWIND MAJOR", "MADAME MONSOON"};
   const std::string end = std::to_string(10 + number);
@@ -35,7 +35,7 @@ std::string LongName(std::size_t letters, int number) {
 
 std::filesystem::path LongNames(const std::filesystem::path& folder) {
   OtherModes(folder, [](backend::Json&) {});
-  constexpr std::string_view Mark = "_Bot";  // which a moderator reads behind them
+  constexpr std::string_view Mark = "_Bot";  // which moderators read behind the names of bots
   const backend::Json cfg = backend::Json::parse(*ReadFile(folder / "meta/cfg.json"));
   const std::size_t longest = cfg["userNameMaxLength"].get<std::size_t>() - Mark.size();
   backend::Json bots = backend::Json::parse(*ReadFile(folder / "meta/bots.json"));

@@ -23,8 +23,8 @@ class Onlooker {
     }
   }
 
-  // Since the last time: "Ann in BodyM1 walked 3.2 m, at most 0.06 a frame, shook 0.01, to 7.1 -4.5, waved; ".
-  // Me or the others.
+  // Since the last call: "Ann in BodyM1 walked 3.2 m, at most 0.06 a frame, shook 0.01, to 7.1 -4.5, waved; ".
+  // `me`: of this client's player, else of all others.
   std::string Tell(bool me) {
     std::string told;
     for (const auto& player : Scenes::FindAll<IPlayerController>()) {

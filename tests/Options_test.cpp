@@ -1,4 +1,4 @@
-// What ./play does when it isn't told.
+// What ./play does by default.
 #include "app/Options.h"
 
 #include <gtest/gtest.h>
@@ -23,7 +23,7 @@ std::optional<Options> Read(std::vector<const char*> words) {
   return ReadOptions(arguments);
 }
 
-// As the README says: whoever plays begins as somebody new, a run by itself in the lobby.
+// As the README says: a person begins as somebody new, a game that plays by itself is always "player".
 TEST(Options, ChooseTheAccount) {
   const std::pair<std::vector<const char*>, std::string> cases[] = {
       {{}, "new"},
@@ -40,7 +40,7 @@ TEST(Options, ChooseTheAccount) {
   }
 }
 
-// Whoever looks for a sound card finds none, and says so. This is read only once, as the first test has any sound.
+// The game finds no sound card, and says so. The variable is read only once, when the first test has any sound.
 [[maybe_unused]] const int noSoundCard = setenv("ALSOFT_DRIVERS", "none", 1);
 
 // Signals end this process again afterwards, as other tests expect.
@@ -50,7 +50,7 @@ bool PlayHere(const Options& options, const std::function<void()>& begun) {
   return isFine;
 }
 
-// In a window, with sound, as fast as time goes; and what he earns is there the next time.
+// In a window, with sound, in real time; and what the player earns is there the next time.
 TEST(Play, IsForAPerson) {
   using engine::Engine;
   const engine::TemporaryFolder home;

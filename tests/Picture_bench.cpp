@@ -31,7 +31,7 @@ void Print(const char* pipeline, samples::Battle& battle, const FrameTimes& time
               Md5(Window::Picture()).c_str());
 }
 
-// They take turns, since others use the machine too.
+// The two pipelines take turns, since others use the machine, too.
 void Compare(const char* name, CinderPipelineAsset& games, samples::Battle& battle) {
   FrameTimes plain, full;
   for (int round = 0; round < Rounds; ++round) {
@@ -55,7 +55,7 @@ void PrintMoreCrates(samples::Battle& battle) {
   std::printf("%d more crates: %.2f ms more\n", More, after.Usual() - before.Usual());
 }
 
-// From where people start, and all around from the middle.
+// Views from where people start, and all around from the middle.
 std::vector<Placement> Views(const SceneObject& map) {
   constexpr float EyeHeight = 1.65f;
   std::vector<Placement> views;
@@ -100,7 +100,7 @@ void MeasurePlaces(CinderPipelineAsset& cinder) {
 
 bool MeasureFight(const char* preset) {
   Fight fight;
-  Window::Open(Output::Memory, 320, 180);  // until it begins
+  Window::Open(Output::Memory, 320, 180);  // small until the fight begins
   if (!fight.Start(preset)) {
     std::puts("No battle came about");
     return false;

@@ -112,7 +112,7 @@ std::string EverybodysLooks() {
   return told;
 }
 
-// As the wardrobe does.
+// Puts on this body, as the wardrobe does.
 void Dress(const std::string& body) {
   const auto me = FindController<IGamePlayerController>();
   const Ref<RuntimePlayerSkinController> skin = me->SkinController();
@@ -137,7 +137,7 @@ void Throw() {
   ThrowFrom(*weapons->CurrentWeapon(), "Abilities/Objects/Shell", eyes, {eyes, Vec3(0.2f, -1, 0)}, 10);
 }
 
-// With so many bullets.
+// Hits everybody else with so much damage, in bullets of 100.
 void Hurt(int damage) {
   constexpr int Bullet = 100;
   const auto scene = FindController<IBattleSceneController>();
@@ -266,7 +266,7 @@ constexpr Order Orders[] = {
     {"wave", [](Puppet&, Rest) { FindController<LobbyEmojiController>()->Emote(EmotionType::Wave); }},
     {"dress ", [](Puppet&, Rest body) { Dress(body); }},
     {"throw", [](Puppet&, Rest) { Throw(); }},                         // a shell to one's feet
-    {"hurt ", [](Puppet&, Rest damage) { Hurt(std::stoi(damage)); }},  // everybody else
+    {"hurt ", [](Puppet&, Rest damage) { Hurt(std::stoi(damage)); }},  // hits everybody else
     // Seconds in which the client stands still, though its connection lives on.
     {"hang ", [](Puppet&, Rest seconds) { std::this_thread::sleep_for(std::chrono::seconds(std::stoi(seconds))); }},
     {"minimise ", Minimise},  // passes so many seconds in the background at once, and stays there until "restore"
@@ -280,7 +280,7 @@ constexpr Order Orders[] = {
     {"match", [](Puppet&, Rest) { std::cout << "match " << Match() << std::endl; }},
     {"result", [](Puppet&, Rest) { std::cout << "result " << Result() << std::endl; }},
     {"state", TellState},
-    {"log", TellLog},  // what was written since
+    {"log", TellLog},  // what was logged since the last time
     {"frame", [](Puppet& puppet, Rest) { std::cout << "frame " << puppet.frameTime * 1000 << " ms" << std::endl; }},
 };
 
@@ -308,7 +308,7 @@ int main(int count, char** words) {
   auto next = std::chrono::steady_clock::now();
   for (;;) {
     const double begun = Clock::Utc();  // which a pause doesn't stop
-    // What a busy machine was late is made up for by longer frames, as in the game itself.
+    // Time that a busy machine has lost is made up for by longer frames, as in the game itself.
     puppet.Live(std::clamp(late, Frame, LongestFrame));
     const std::chrono::duration<double> played(Clock::Utc() - begun);
     next = std::max(next + std::chrono::round<std::chrono::nanoseconds>(played), std::chrono::steady_clock::now() - 2s);

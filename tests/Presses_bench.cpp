@@ -57,7 +57,7 @@ class Visit {
     m_game.StartWithServers(m_settings);
   }
 
-  // False: it has told what went wrong.
+  // False: something went wrong, and was told.
   bool Press(int count) {
     if (!GoHome()) return Fail("doesn't come to the lobby");
     const std::string home = Seen();
@@ -121,7 +121,7 @@ class Visit {
     constexpr std::string_view Keys = "wasdqrefc12 `\t\r\b";
     return KeyCode{Keys[std::size_t(m_chance.Below(int(Keys.size())))]};
   }
-  // Until something lets go: perhaps in another scene.
+  // Holds keys until another press lets go, perhaps in another scene.
   void Hold() {
     const KeyCode key = SomeKey();
     Tell("holds key " + std::to_string(int(key)) + " and a mouse button");
@@ -190,7 +190,7 @@ class Visit {
     return m_game.IsIn(RoomType::Lobby) && !ConnectionSceneCanvas::Current() && Scenes::Find<LobbyScreen>() &&
            !Gui().ModalWindowOpened();
   }
-  // As somebody who knows the game.
+  // Goes to the lobby as somebody does who knows the game.
   bool GoHome() {
     return m_game.scene.RunUntil(
         [&] {
@@ -258,7 +258,7 @@ class Visit {
   const TemporaryFolder m_data;
   const backend::MetaSettings m_settings;
   TestGame m_game;
-  double m_awayUntil = Never;  // a server is, and comes back then
+  double m_awayUntil = Never;  // when the server that is away comes back
   std::deque<std::string> m_story;
 };
 

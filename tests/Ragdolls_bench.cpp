@@ -65,7 +65,7 @@ int main() {
   Random random(7);
   for (int round = 0; round < Rounds; ++round) {
     const People people = Shoot(random);
-    scene.Frames(2);  // the first one builds them
+    scene.Frames(2);  // the first frame builds the ragdolls
     for (int half = 0; half < HalfSeconds; ++half) {
       costs[half] += (MillisecondsAFrame(scene) - nobody) / Rounds;
       speeds[half] = std::max(speeds[half], Fastest(people));

@@ -41,11 +41,11 @@ void ForEachValue(Json& json, const std::function<void(Json&)>& visit) {
   if (!json.is_structured()) return;
   for (auto& part : json.items()) {
     ForEachValue(part.value(), visit);
-    if (json.is_array()) return;  // the others are alike
+    if (json.is_array()) return;  // the others in the list are alike
   }
 }
 
-// "[Price]": a list of such records, which have a line of their own.
+// What a member holds. "[Price]" is a list of records called Price, which have a line of their own.
 std::string WhatItHolds(const TypeInfo& type) {
   switch (type.kind) {
     case Kind::Record: return type.name;
@@ -56,7 +56,7 @@ std::string WhatItHolds(const TypeInfo& type) {
   }
 }
 
-// A line for it, and for each record in it: "Price we=1 e=1 s=1 h=1".
+// Adds a line for the record, and for each record in it: "Price we=1 e=1 s=1 h=1".
 void AddLines(const TypeInfo& type, std::map<const TypeInfo*, std::string>& lines) {
   if (type.item) AddLines(*type.item, lines);
   if (type.kind != Kind::Record || lines.contains(&type)) return;
@@ -67,7 +67,7 @@ void AddLines(const TypeInfo& type, std::map<const TypeInfo*, std::string>& line
   }
 }
 
-// A renamed member would change what others read, or what players have stored: then its name is spelled out beside it.
+// A renamed member would change what others read, or what players have stored: spell its old name out beside it.
 TEST(Records, KeepTheirNames) {
   std::map<std::string, const TypeInfo*> said = {
       {"battle_result", &TypeOf<BattleResultMetaServer>()},

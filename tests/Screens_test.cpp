@@ -28,7 +28,7 @@ TEST(Screens, HaveRoomForAllTheirTexts) {
   }
 }
 
-// As a routine opens it in a frame that takes long: drawn before it has started, it would show the samples of its file.
+// Opens a view in the midst of a long frame: drawn before it has started, it would show the samples of its file.
 Ref<GuiControllerBase> ShowLate(const std::string& type) {
   struct : Tracked {
     Ref<GuiControllerBase> view;
@@ -42,7 +42,7 @@ Ref<GuiControllerBase> ShowLate(const std::string& type) {
   return opened.view;
 }
 
-// Each by its class's name in the lobby, as it opens before anybody has filled it.
+// Each view opens by its class's name in the lobby, before anybody has filled it.
 TEST(Views, CloseAgain) {
   TestGame game;
   game.StartWithServers();
@@ -73,7 +73,7 @@ struct Display {
 };
 struct Menus : testing::TestWithParam<Display> {};
 
-// With a finger, as somebody tries them one after the other. TestGame looks on.
+// Somebody tries all menus with a finger, one after the other. TestGame looks on.
 TEST_P(Menus, CanBeReadAndPressed) {
   constexpr const char* Ways[] = {
       "profile/buttonAvatar page/avatar choice/ok _backButton",
@@ -100,7 +100,7 @@ TEST_P(Menus, CanBeReadAndPressed) {
   game.StartWithServers({.account = "regular", .countdown = 60});
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::Find<LobbyScreen>()); }, 60));
   game.scene.Run(2);
-  // His last battle has brought it, and he has closed the game before it was told.
+  // His last battle has brought a new level, and he has closed the game before that was told.
   PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
   for (const char* way : Ways) {
     std::istringstream taps(way);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// For tests: content for a meta server in that folder, with the real tables but for what the function changes in that one.
+// For tests: content for a meta server in that folder. It has the real tables, but the function changes this one.
 inline std::filesystem::path OtherTable(const std::filesystem::path& folder, const std::string& table, auto&& change) {
   namespace fs = std::filesystem;
   fs::create_directories(folder);
@@ -20,7 +20,7 @@ inline std::filesystem::path OtherTable(const std::filesystem::path& folder, con
   return folder;
 }
 
-// The function changes each mode.
+// The function is called for each mode, and may change it.
 inline std::filesystem::path OtherModes(const std::filesystem::path& folder, auto&& change) {
   return OtherTable(folder, "modes", [&](backend::Json& modes) {
     for (backend::Json& mode : modes) change(mode);
@@ -34,7 +34,7 @@ inline std::filesystem::path SameGuns(const std::filesystem::path& folder) {
                     [](backend::Json& cfg) { cfg.update(backend::Json::parse(*engine::ReadFile("tests/guns.json"))); });
 }
 
-// They close as late as whole ones: else nobody could follow whoever comes first.
+// Battles last so many seconds. They close to newcomers as late as whole ones: else nobody could follow the first.
 inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, int seconds) {
   return OtherModes(folder, [=](backend::Json& mode) {
     backend::Json& parameters = mode["cfg"]["parameters"];
@@ -43,14 +43,14 @@ inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, i
   });
 }
 
-// Whoever has died has time to look at.
+// The dead come back after so many seconds: there is time to look.
 inline std::filesystem::path LongDeaths(const std::filesystem::path& folder, int seconds) {
   return OtherModes(folder, [=](backend::Json& mode) {
     for (const char* time : {"blue_respawn_time", "red_respawn_time"}) mode["cfg"]["parameters"][time] = seconds;
   });
 }
 
-// In each mode also the scene of TestGame, and one that there isn't.
+// Adds TestGame's scene to each mode, and one that doesn't exist.
 inline std::filesystem::path TestBattles(const std::filesystem::path& folder) {
   return OtherModes(folder, [](backend::Json& mode) {
     for (const char* scene : {"BattleScene_Test", "BattleScene_Nowhere"}) mode["scenes"].push_back(scene);

@@ -48,8 +48,8 @@ class Signs {
     m_moments.emplace_back(std::move(moment), std::move(screen));
   }
 
-  // Place and colour of signs with which the other file begins, too, are told there, and here only once they change: so
-  // whoever moves what every battle shows renews few files.
+  // Signs whose place and colour the other file tells at its beginning are told here only once they change: so whoever
+  // moves what every battle shows renews few files.
   void LeaveTo(const std::string& other) {
     const Screen told = Read(engine::ReadFile("tests/signs/" + other).value()).front().second,
                  first = m_moments.front().second;
@@ -68,7 +68,7 @@ class Signs {
   using Screen = std::map<std::string, std::string>;  // what each sign looks like, by name
   using Moment = std::pair<std::string, Screen>;
 
-  // Until the first moment that differs: those after it would tell the same.
+  // Tells only the first moment that differs: those after it would tell the same.
   void Compare(const std::vector<Moment>& before) const {
     ASSERT_EQ(before.size(), m_moments.size()) << "there are other moments";
     bool isAsBefore = true;
@@ -84,7 +84,7 @@ class Signs {
     }
   }
 
-  // Empty: one doesn't see it.
+  // What one sees of a sign; empty: nothing.
   static std::string Describe(const engine::Graphic& sign, std::span<const engine::UiVertex> vertices) {
     constexpr int Faint = 5;
     const float height = static_cast<float>(Device::Current().screenHeight);
@@ -117,7 +117,7 @@ class Signs {
     return shown;
   }
 
-  // Another processor rounds differently.
+  // Numbers may differ a little: another processor rounds differently.
   static bool AreAlike(const std::string& one, const std::string& other) {
     const std::size_t words = one.rfind('"') + 1;
     if (words != other.rfind('"') + 1 || one.compare(0, words, other, 0, words) != 0) return false;

@@ -29,7 +29,7 @@ struct Source {
   fs::path path;
   std::string text;
 
-  // The first group of each match.
+  // What the pattern's first group finds, everywhere in the text.
   std::set<std::string> All(const std::regex& pattern) const {
     std::set<std::string> found;
     for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
@@ -88,7 +88,7 @@ TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
   }
 }
 
-// What stands today, and may only become less.
+// `known` has the faults of today. They may only become fewer.
 void ExpectOnly(const std::set<std::string>& known, const std::set<std::string>& now, const char* fault) {
   for (const std::string& one : now) EXPECT_TRUE(known.contains(one)) << one << fault;
   for (const std::string& one : known) EXPECT_TRUE(now.contains(one)) << "is mended, so take it off the list: " << one;
@@ -134,7 +134,7 @@ std::string Code() {
   return all;
 }
 
-// A component does nothing until a document or some code puts it on an object. But for these, which are only offered.
+// A component does nothing until a document or some code puts it on an object. The known ones are only offered.
 TEST(Sources, PutEveryComponentSomewhere) {
   const std::string documents =
       DocumentsBelow({"content/resources", "content/packed", "content/catalogue", "content/make"});

@@ -65,7 +65,7 @@ class Teller {
   ~Teller() { Device::Current().vibrate = nullptr; }
 
   void Begin(const std::string& title) {
-    Random::Shared() = Random(1);  // what differs in one paragraph changes no other
+    Random::Shared() = Random(1);  // so that what differs in one paragraph changes no other
     m_start = Clock::Now();
     m_step = 0;
     m_places.clear();
@@ -106,7 +106,7 @@ class Teller {
       if (const Op op = Op(packet.front()); op == Op::Call || op == Op::Spawn)
         ++said[ToText(ReadValues(packet.substr(1))->at(op == Op::Call ? 3 : 2))];
     }
-    said.erase("ApplyHeal");  // by and by; one sees the health
+    said.erase("ApplyHeal");  // comes by and by; one sees the health
     for (const auto& [name, count] : said)
       story += (name == said.begin()->first ? "  say " : ", ") + name + " " + std::to_string(count);
     if (!said.empty()) story += "\n";
@@ -123,9 +123,9 @@ class Teller {
   }
 
   Diary::Facts Look() {
-    constexpr int Coarse = 100;       // health that comes back by and by
+    constexpr int Coarse = 100;       // health that comes back by and by is told in such steps
     constexpr int Far = 9;            // metres
-    constexpr float Rounding = 0.4f;  // metres: a hair's breadth changes nothing for who stands or has gone whole ones
+    constexpr float Rounding = 0.4f;  // metres, added before rounding down: a hair's breadth changes nothing
     Diary::Facts facts;
     for (const Ref<PlayerModel>& model : FindController<IBattleSceneController>()->AllPlayerModels()) {
       const IGamePlayerController& player = *model->Controller;
@@ -176,7 +176,7 @@ class Teller {
     for (const Ref<Renderer>& renderer : Scenes::FindAll<Renderer>()) {
       if (!renderer->IsEnabled() || dynamic_cast<const ParticleSystem*>(renderer.Get())) continue;
       const SceneObject& thing = ThingOf(renderer->Object());
-      if (thing.Find<IWeaponController>()) ++facts[thing.name + " parts"];  // none behind a scope's picture
+      if (thing.Find<IWeaponController>()) ++facts[thing.name + " parts"];  // there are none behind a scope's picture
       if (thing.Parent()) continue;
       int& size = facts["see " + WithoutNumber(thing.name) + " metres"];
       size = std::max(size, SizeOf(renderer->WorldBounds()));
@@ -184,7 +184,7 @@ class Teller {
     for (const auto& [name, value] : m_looks.facts)  // how long sparks live is chance, and how long streaks are at last
       if (name.starts_with("see ")) facts[name] = std::max(facts[name], value);
   }
-  static int SizeOf(const Bounds& bounds) {  // 1, 2, 4, 8
+  static int SizeOf(const Bounds& bounds) {  // 1, 2, 4, 8 ... metres
     const float length = std::clamp(glm::distance(bounds.min, bounds.max), 1.0f, 64.0f);
     return int(std::exp2(std::round(std::log2(length))));
   }
@@ -192,7 +192,7 @@ class Teller {
     constexpr float Clearly = 0.25f;
     return red > blue + Clearly ? " red" : blue > red + Clearly ? " blue" : "";
   }
-  // Of each layer.
+  // The animator's state in each layer.
   static std::vector<std::string> StatesOf(const Animator& animator) {
     std::vector<std::string> names;
     const AnimatorController* graph = animator.Controller().Get();
@@ -205,10 +205,10 @@ class Teller {
     }
     return names;
   }
-  static std::string WithoutNumber(const std::string& name) {  // "Rifle_2"
+  static std::string WithoutNumber(const std::string& name) {  // "Rifle_2" is "Rifle"
     return name.substr(0, name.find_last_not_of("_0123456789") + 1);
   }
-  // What one would call it by: a gun, not its barrel.
+  // The thing that one would name: a gun, not its barrel.
   static const SceneObject& ThingOf(const SceneObject& part) {
     const SceneObject* thing = &part;
     while (!thing->Find<IWeaponController>() && !thing->Find<IActiveAbilityController>() &&
@@ -222,7 +222,7 @@ class Teller {
   double m_start = 0;
   int m_step = 0;
   bool m_isTelling = false;
-  std::map<std::string, Vec3> m_places;  // where they stood at first
+  std::map<std::string, Vec3> m_places;  // where people stood at first
   std::size_t m_said = 0;
   Ears m_ears;
 };
@@ -253,7 +253,7 @@ struct Stories : testing::Test {
     teller.Watch();
   }
 
-  // Goes on in another body, with these.
+  // Goes on in another body, with this gun and this ability.
   void Take(const std::string& gun, const std::string& ability) {
     const Ref<IGamePlayerController> before = Hands::Me();
     PlayerInitializationData data = before->PlayerInitializationData();
@@ -268,7 +268,7 @@ struct Stories : testing::Test {
         ->Init(data);
     game.scene.Run(1);
   }
-  // At one end of a free way, looking to the other.
+  // Stands at one end of a free way, and looks to the other.
   void Stand(bool there) {
     Hands::Me()->Object().SetPosition(Ends[there]);
     LookAt(Ends[!there] + Vec3(0, 0.3f, 0));
@@ -285,9 +285,9 @@ struct Stories : testing::Test {
     teller.End();
     EXPECT_EQ(game.scene.Errors(), "") << title;
   }
-  // Eve does what I did then.
+  // Something that I did, which Eve can repeat.
   struct Deed {
-    std::size_t from = 0, to = 0;  // of what was said
+    std::size_t from = 0, to = 0;  // its packets among all that was said
   };
   void Repeat(Deed deed) {
     const double later = Clock::Now() - room->said[deed.from].time;
@@ -399,8 +399,8 @@ void ExpectAlike(Told before, Told now) {
 // Each kind of gun, and each ability.
 constexpr struct {
   const char *gun, *ability;
-  int health = 5000;  // and armor; nobody has as much, so it is all of it
-  float aim = 0.3f;   // metres above the middle of whom it is for; far below: at one's own feet
+  int health = 5000;  // and armor; more than anybody can have, so it is filled up
+  float aim = 0.3f;   // metres above the middle of the one it is for; far below: at one's own feet
   const char* title = "";
 } Lives[] = {{"S1_Rifle", "GrenadeAbility", 5000, -2},
              {"S1_Pistol", "AidKitAbility", 500},
@@ -455,14 +455,14 @@ TEST_F(Stories, AreAsBefore) {
   };
   face();
   const std::pair<const char*, std::function<void()>> deeds[] = {
-      // the last two bring one close to her
+      // the last two deeds bring me close to her
       {"aim and fire", [&] { AimAndFire(); }},
       {"take the other gun", [&] { Press(KeyCode{'q'}), Run(1.2); }},
       {"aim through its scope and fire", [&] { AimAndFire(); }},
       {"run and slide", [&] { hands.Hold(KeyCode{'w'}), Run(1.2), Press(KeyCode{'c'}), Run(0.8), hands.LetGo(); }},
       {"jump, aim and stab", [&] {
          Press(KeyCode{' '}), Run(1), hands.Aim(true), Run(0.4), Press(KeyCode{'f'}), Run(1.2);
-         hands.LetGo(), Run(0.2);  // aims no longer
+         hands.LetGo(), Run(0.2);  // stops aiming
        }}};
   for (const auto& [what, act] : deeds) {
     const Deed deed = Do([&] { Tell(std::string("I ") + what, act); });
@@ -486,7 +486,7 @@ TEST_F(Stories, AreAsBefore) {
     Hands::Me()->SetHealthAndArmor(5000, 5000);
     Repeat(life);
     game.scene.Run(1);
-    game.scene.Log();  // the battle's screen misses the eyes of my first body
+    game.scene.Log();  // forgets errors: the battle's screen misses the eyes of my first body
     Tell(std::string("Eve fires ") + gun + title, [&] { Repeat(shot); });
     Tell(std::string("Eve uses ") + ability + title, [&] { Repeat(use); });
     if (ability != std::string("MinefieldAbility")) continue;

@@ -44,7 +44,7 @@ class TestServer final : public Server {
 
   std::shared_ptr<backend::MetaServer> rules;
   std::string heard;    // commands, one a line
-  bool isDeaf = false;  // answers nothing, and stays
+  bool isDeaf = false;  // answers nothing, but stays connected
 };
 
 // For tests: a client that goes all the way from the start of the game to its profile, with a server of the test's own.
@@ -59,7 +59,7 @@ class TestClient {
     Manager = scene.Add<ServerManager>();
   }
 
-  // Frames until it holds; slowly when somebody outside has to answer.
+  // Runs frames until that holds; in real time when somebody outside has to answer.
   bool Until(const std::function<bool()>& holds, bool isRealTime = false) {
     for (int frame = 0; frame < (isRealTime ? 6000 : 1200) && !holds(); ++frame) {
       scene.Frames();
@@ -71,7 +71,7 @@ class TestClient {
     return Until([] { return !Profile().Id().empty(); }, isRealTime);
   }
 
-  // What it told the status controller.
+  // What the client told the status controller.
   inline static std::string status;
 
  private:

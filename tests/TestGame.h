@@ -33,7 +33,7 @@ class TestGame {
     watcher.Noticed += [](const std::string& fault) { ADD_FAILURE() << fault; };
     Device::Current().id = "phone";
   }
-  // With both servers in this process. They have the real content and a fresh folder where the settings name no other.
+  // Starts with both servers in this process, with the real content and a fresh folder unless the settings name others.
   void StartWithServers(backend::MetaSettings settings = {}) {
     if (settings.content.empty()) settings.content = "build/content";
     if (settings.data.empty()) settings.data = m_data.Path();
@@ -44,7 +44,7 @@ class TestGame {
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     Start();
   }
-  // With servers that were set before.
+  // Starts with servers that were set before.
   void Start() {
     Scenes::Load("bootstrap");
     scene.Frames();

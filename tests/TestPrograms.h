@@ -44,15 +44,15 @@ class TestPrograms {
   static void AwaitLobby(backend::Process& player) {
     EXPECT_TRUE(Within(60, [&] { return player.Ask("state").ends_with(" lobby"); }));
   }
-  // From the lobby into a battle by that order. Returns once he is there: on a busy machine whoever follows a player who
-  // still loads would get a battle of his own.
+  // Sends him from the lobby into a battle by that order, and waits until he is there: on a busy machine whoever follows a
+  // player who still loads would get a battle of his own.
   static void Enter(backend::Process& player, const std::string& order) {
     AwaitLobby(player);
     player.Say(order);
     EXPECT_TRUE(Within(60, [&] { return player.Ask("lives").find(';') != std::string::npos; })) << order;
   }
 
-  // What tests/watch has noticed there, and an end that nobody asked for.
+  // Fails with what tests/watch has noticed in that player's game, or if it has ended unasked.
   static void FailWithItsFaults(const std::string& line) {
     if (line.starts_with("saw ")) ADD_FAILURE() << "a player " << line;
     if (line.starts_with("ended ")) ADD_FAILURE() << "a program " << line;
@@ -62,7 +62,7 @@ class TestPrograms {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   }
   static void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
-  // Whether it held within that time.
+  // Waits until it holds; false: it didn't within so many seconds.
   template <class Holds> static bool Within(double seconds, Holds holds) {
     for (const double end = Now() + seconds; !holds(); Wait(0.05)) {
       if (Now() > end) return false;

@@ -24,7 +24,7 @@ class TestRoom {
     m_scene.Frames(8);
     return other.Heard();
   }
-  // As the other one.
+  // Raises an event as the other player.
   template <class Event> void Raise(const NetValues& content) {
     other.Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, Event::Code, Nest(content));
     m_scene.Frames(3);

@@ -16,7 +16,7 @@ using namespace engine;
 
 void* FieldsOf(Tracked& object) { return dynamic_cast<void*>(&object); }
 
-// The copy is made of what was read.
+// The object is written and read again; a copy of it then has to be the same.
 template <class Copy> void ExpectRoundTrip(const TypeInfo& type, Tracked& original, Copy copy) {
   const std::string text = WriteJson(FieldsOf(original), type);
   EXPECT_TRUE(ReadJson(text, FieldsOf(original), type)) << type.name;
@@ -31,7 +31,7 @@ TEST(Types, AreMadeWrittenReadAndCopied) {
       SceneObject& object = SceneObject::Create(type->name);
       object.SetActive(false);
       Component& component = *object.Add(type->name);
-      const std::size_t place = object.Components().size() - 1;  // after those that it needs
+      const std::size_t place = object.Components().size() - 1;  // behind the components that it needs
       ExpectRoundTrip(*type, component, [&] { return SceneObject::Copy(object).Components().at(place); });
     } else {
       const std::unique_ptr<Asset> asset(dynamic_cast<Asset*>(type->make()));
@@ -41,7 +41,7 @@ TEST(Types, AreMadeWrittenReadAndCopied) {
   EXPECT_EQ(scene.Log(), "");
 }
 
-// But for the engine's that the content makes in other ways, and what is only offered.
+// The exceptions are the engine's that the content makes in other ways, and what is only offered.
 TEST(Types, OfDesignerAssetsAreAllUsed) {
   const TestScene scene("[]", "build/content");
   std::set<std::string> used{"ActiveAbility", "Float4Variable", "FloatVariable", "Font", "Material"};

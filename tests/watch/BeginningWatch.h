@@ -26,7 +26,7 @@ class BeginningWatch final : public Watch {
     if (!me) return WatchWhileDead();
     const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
     const bool comesBack = std::exchange(m_isDead, false);
-    // Not who comes later: meanwhile he has stood behind the loading picture.
+    // Not for who comes later: meanwhile he has stood behind the loading picture.
     if (comesBack || isAwaited) {
       m_begun = Clock::Now();
       m_isFirstLife = isAwaited;
@@ -78,8 +78,8 @@ class BeginningWatch final : public Watch {
     return people;
   }
 
-  // Opponents may have come to see all places; then it is the farthest from them. In a long frame, or if somebody else comes
-  // back in the same one, nobody knows from where they have seen it.
+  // Opponents may see all places by now: then one begins in the one farthest from them. In a long frame, or if somebody
+  // else comes back in the same one, nobody knows from where they saw it.
   void WatchPlace(const IGamePlayerController& me) {
     constexpr float Clearly = 3, LongFrame = 0.1f;  // metres, seconds
     const Vec3 here = me.Object().Position();
@@ -103,17 +103,17 @@ class BeginningWatch final : public Watch {
     if (Clock::Now() < m_begun + Safe) Tell(0, "one falls as one begins");
   }
 
-  // Both standing.
+  // Whether two who stand there see each other.
   static bool Sees(Vec3 one, Vec3 other) {
     constexpr Vec3 ToEyes{0, 0.7f, 0};
     return !Physics::CastLine(one + ToEyes, other + ToEyes, Layers::GetLayerMasks({"Level"}));
   }
 
-  double m_begun = 0;  // this life; of the first one the battle
+  double m_begun = 0;  // when this life began or, for the first one, the battle
   bool m_isFirstLife = false;
-  People m_people;  // when one was dead last
+  People m_people;  // as they were when one was still dead
   bool m_isDead = false;
-  std::unordered_map<Ref<IGamePlayerController>, Vec3> m_ways;  // to others, when it was last looked
+  std::unordered_map<Ref<IGamePlayerController>, Vec3> m_ways;  // the ways to others at the last look
 };
 
 }  // namespace game

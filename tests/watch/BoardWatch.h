@@ -49,7 +49,7 @@ class BoardWatch final : public Watch {
     }
   }
 
-  // The first text of that name below the part of that name.
+  // Compares the first text of that name below the part of that name.
   void Compare(const SceneObject& screen, std::string_view part, std::string_view name, int truth) {
     for (const Ref<Text>& text : screen.FindAllInChildren<Text>()) {
       if (text->Object().name != name || text->Object().Path().find("/" + std::string(part) + "/") == std::string::npos)
@@ -98,9 +98,9 @@ class BoardWatch final : public Watch {
     }
   }
 
-  static constexpr double Patience = 1.5, AtATable = 0.5;      // seconds: one only glances at it
+  static constexpr double Patience = 1.5, AtATable = 0.5;      // seconds; at a table one only glances
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
-  std::map<std::pair<std::string, bool>, double> m_here;       // when last; by name, and whether as an opponent
+  std::map<std::pair<std::string, bool>, double> m_here;       // by name, and whether as an opponent: when last here
   std::map<std::string, double> m_died;
 };
 

@@ -30,7 +30,7 @@ class NamesWatch final : public Watch {
     for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
       const std::string& name = info->Object().FindChild("info/labelName")->Find<Text>()->text;
       double& seen = m_seen[name];
-      if (!info->IsShown() || !info->Name()) seen = Clock::Now();  // a glimpse between two looks may bring it
+      if (!info->IsShown() || !info->Name()) seen = Clock::Now();  // one may have glimpsed him between two looks
       if (Clock::Now() > seen + Staying) Tell(Patience, "one reads the name of {0}, whom one can't see", name);
     }
   }
@@ -45,7 +45,7 @@ class NamesWatch final : public Watch {
            (radar && radar->IsMarked());
   }
 
-  std::map<std::string, double> m_seen;  // when last in this life; by name
+  std::map<std::string, double> m_seen;  // when one last saw them in this life, by name
   Vec3 m_eye{0}, m_aside{0};             // in the last frame
 };
 

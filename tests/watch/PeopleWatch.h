@@ -20,7 +20,7 @@ class PeopleWatch final : public Watch {
  public:
   PeopleWatch() {
     Broadcaster::On<LocalPlayerBecomesDead>() += By(this, [this](const LocalPlayerBecomesDead& death) {
-      if (death.kill.Victim) m_seen.erase(death.kill.Victim->NickName());  // who comes back at once after a hang
+      if (death.kill.Victim) m_seen.erase(death.kill.Victim->NickName());  // after a hang he may be back at once
     });
   }
 
@@ -69,7 +69,7 @@ class PeopleWatch final : public Watch {
     return isThere;
   }
 
-  // By the colour of his edge.
+  // Whether his outline has the colour of his side.
   static bool IsMarked(const IGamePlayerController& other) {
     const auto me = FindController<IBattleSceneController>()->MyPlayer();
     const bool isRed = AreOpponents(*me, *other.CurrentPlayerModel());

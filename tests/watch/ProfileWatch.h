@@ -27,7 +27,7 @@ class ProfileWatch final : public Watch {
     }
   }
 
-  // The text of that name within that screen, or within a part of it.
+  // What the text of that name says, within that screen or a part of it.
   struct Said {
     std::string_view within, name;
     std::string (*truth)();
@@ -94,7 +94,7 @@ class ProfileWatch final : public Watch {
       const std::string path = text.Object().Path();
       if (path.find(said.within) == path.npos) continue;
       const bool isReward = said.within == "/LobbyFooter/" && Gui().TryGet<RewardScreen>();
-      if (isReward) continue;  // which adds it as it flies in
+      if (isReward) continue;  // that screen adds the money as it flies in
       const std::string truth = said.truth();
       if (text.text != truth) Tell(1, "{0} says {1} instead of {2}", path, text.text, truth);
     }

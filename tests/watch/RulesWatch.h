@@ -41,7 +41,7 @@ class RulesWatch final : public Watch {
 
   struct Deaths {
     int count = 0;
-    double since = 0;        // one has known him
+    double since = 0;        // when one first saw him
     bool isSettled = false;  // one has heard what happened before one came
   };
 

@@ -71,7 +71,7 @@ class ScreenWatch final : public Watch {
     for (const UiOverlap& overlap : engine::FindOverlaps()) {
       const std::string above = overlap.above->Object().Path(), below = overlap.below->Object().Path();
       if (!overlap.areTexts && below.find(Marks) != below.npos) continue;
-      if (overlap.above->Object().FindInParents<Dropdown>()) continue;  // one chooses, and it folds up again
+      if (overlap.above->Object().FindInParents<Dropdown>()) continue;  // a list folds up again once one has chosen
       const auto isPlacedByPlayer = [](const Graphic& part) {
         return part.Object().FindInParents<ConfigurableElement>();
       };
@@ -114,14 +114,14 @@ class ScreenWatch final : public Watch {
       const float size = SizeOf(drawn);
       if (size > 0 && size < Smallest && !IsForGoodEyes(*text) && !IsForDevelopers(*text))
         Add("{0} writes \"{1}\" too small to be read", text->Object().Path(), text->text);
-      const bool isShort = !text->wrap && text->minFontSize == 0;  // it may stand on a mere point
+      const bool isShort = !text->wrap && text->minFontSize == 0;  // its place may be a mere point
       if (!isShort && !text->Fits() && !IsInConsole(*text))
         Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
       if (IsRaw(text->text) && !IsTyped(*text) && !IsForDevelopers(*text))
         Add("{0} shows \"{1}\"", text->Object().Path(), text->text);
     }
   }
-  // Names of people far away.
+  // Names of people far away may be small.
   static bool IsForGoodEyes(const Text& text) { return text.Object().Path().find("/marks/") != std::string::npos; }
   static bool IsForDevelopers(const Text& text) {
     return IsInConsole(text) || text.Object().Path().find("/SettingsScreen/") != std::string::npos;
@@ -144,7 +144,7 @@ class ScreenWatch final : public Watch {
     }
     return size / static_cast<float>(Device::Current().screenHeight);
   }
-  // Around the sight, where news come and go. The marks of people and places move, and who aims sees his rounds there.
+  // Whether it is around the sight. The marks of people and places move there, and who aims sees his rounds.
   static bool IsBeforeEyes(const Text& text) {
     const std::string path = text.Object().Path();
     const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
@@ -215,8 +215,8 @@ class ScreenWatch final : public Watch {
                                [](const Ref<Widget>& widget) { return engine::CanTap(widget->Object()); });
   }
 
-  bool m_asksForScore = false;  // since Tab went down, in vain
-  Views m_open, m_before;       // when it was last looked; of those what the scenes before this one have left
+  bool m_asksForScore = false;  // Tab is held, and no score has come yet
+  Views m_open, m_before;       // open at the last look; left open by the scenes before this one
 };
 
 }  // namespace game

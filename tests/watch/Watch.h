@@ -29,7 +29,7 @@ class Watch : public Tracked {
 
  protected:
   virtual void Look() = 0;  // tells all that is wrong now
-  // In the same words as long as it is the same fault.
+  // Tells a fault, in the same words as long as it is the same one.
   template <class... Args> void Tell(double patience, const char* sentence, const Args&... args) {
     m_faults.push_back({patience, Format(sentence, args...)});
   }

@@ -40,8 +40,8 @@ class Watcher : public Tracked {
  private:
   struct Part {
     std::unique_ptr<Watch> watch;
-    std::uint64_t every;                       // frames
-    std::map<std::string, double> since = {};  // by sentence
+    std::uint64_t every;                       // it looks once in so many frames
+    std::map<std::string, double> since = {};  // when each fault began, by its sentence
   };
   template <class Kind> void Add(std::uint64_t every = 1) { m_parts.push_back({std::make_unique<Kind>(), every}); }
 
