@@ -15,7 +15,7 @@ namespace {
 
 using engine::SceneObject;
 
-constexpr int NothingNew = 1000;  // steps to news, where no way leads to a button that hasn't been pressed yet
+constexpr int NothingNew = 1000;  // steps to something new, if no way leads there
 constexpr int RetryAfter = 8;     // steps, for each press that did nothing: later the button may do something
 
 // All open screens, from the lowest to the topmost. Persistent views are left out: these are there on every screen.

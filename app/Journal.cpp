@@ -23,7 +23,8 @@ void Tell(const char* what, const std::string& text) {
   std::fflush(stdout);
 }
 
-// Errors that belong to pressing everything: it also buys what it can't pay, and pastes what nobody has copied.
+// Errors that belong to pressing everything: the explorer also buys what it can't pay, and pastes what nobody has
+// copied.
 bool IsRefusal(const engine::LogRecord& record) {
   const auto isIn = [&](std::string_view words) { return record.text.find(words) != std::string::npos; };
   return isIn("Could not load settings from system buffer") ||
@@ -58,8 +59,7 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
-  // Where only files are looked at, only the frames just before a picture are drawn: some effects build on the last
-  // ones.
+  // When nobody watches a window, only the frames just before a picture are drawn: some effects build on the last ones.
   constexpr double LeadIn = 0.2;
   const bool isBehindLoading = m_picture == m_screen && game::ConnectionSceneCanvas::Current();
   if (m_savesAt && isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;

@@ -134,7 +134,7 @@ class ServerWatch {
   double m_since = 0;
 };
 
-// Ends a run that nobody watches: at its point, or when it has taken too long.
+// Ends a run that nobody watches: once it has reached `until`, or when it has taken too long.
 class Referee : public engine::Tracked {
  public:
   Referee(const Options& options, const Journal& journal, const Film& film)

@@ -146,7 +146,7 @@ void Put(const std::string& thing) {
   for (std::string name = Until(names, '+'); !name.empty(); name = Until(names, '+')) {
     SceneObject* part = Put(name, {.parent = hand && !name.starts_with("People/") ? hand : body});
     if (!part) continue;
-    if (const auto coarse = part->FindChild(part->name + "_Far")) coarse->SetActive(false);  // the body for afar
+    if (const auto coarse = part->FindChild(part->name + "_Far")) coarse->SetActive(false);  // the body seen from afar
     if (name.starts_with("People/")) continue;
     const Ref<SceneObject> grip = name.ends_with("_SHP") ? part->FindChild("Model/grip") : nullptr;
     part->SetLocalPosition(grip ? -grip->LocalPosition() : Vec3(0));
@@ -235,7 +235,7 @@ Wishes ReadWishes(int count, char** words) {
   return wishes;
 }
 
-// Puts the camera at `eye`. A template with a camera of its own, like one's own arms, is moved until that stands there.
+// Puts the camera at `eye`. A template that has a camera, like one's own arms, is moved until that camera is there.
 void PlaceCamera(Vec3 eye, Vec3 at, float view) {
   const Ref<Camera> own = Camera::Main();
   SceneObject& object = own ? own->Object().Root() : SceneObject::Create("Eye");

@@ -88,7 +88,7 @@ class Eve {
         whom.View()->netId, To::Others, "AddDamageRPC",
         {damage, 0.0f, 0.0f, 10.0f, std::uint8_t{0}, false, std::uint8_t{0}, Player().View()->Owner(), std::string()});
   }
-  // Her thing appears as if it had flown there already.
+  // What Eve throws appears there, as if it had flown already.
   void Throw(const std::string& name, Vec3 to, TestScene& scene) {
     const int id = m_id + 1;
     m_peer.Spawn({id}, false, "Abilities/Objects/" + name, {3.0f, 1000.0f, 8.0f, false});

@@ -22,7 +22,7 @@ inline int Processors() { return std::max(static_cast<int>(std::thread::hardware
   return engine::ReadJson(process.Hear("{", Patience), record);
 }
 
-// Calls `play` for each number below `count`, so many at once.
+// Calls `play` for each number below `count`, with at most `processes` calls under way.
 void PlayAll(int count, int processes, auto&& play) {
   std::atomic<int> next = 0;
   std::vector<std::jthread> workers;

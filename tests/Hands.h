@@ -26,7 +26,7 @@ namespace game {
 // How well somebody plays.
 struct Skill {
   double reaction = 0;          // seconds until one fires at who has come into sight
-  float error = 0;              // degrees that one aims beside people, each third of a second elsewhere
+  float error = 0;              // degrees that one aims beside people, every third of a second in another direction
   bool sidesteps = false;       // while one fires
   float degreesAFrame = 37.5f;  // at most, when turning
   bool triesAll = false;        // does all that the keys can do, one thing right after the other
@@ -126,7 +126,7 @@ class Hands {
     while (IsInBattle()) Play();
     LetGo();
   }
-  // He gets this ability instead of the one that he has brought along.
+  // Gives this client's player the ability in place of the one that he has brought along.
   static void Equip(const std::string& ability) {
     auto& slot = dynamic_cast<PlayerComponent&>(*Me()->PlayerAbilityController());
     slot.OnPlayerUnInitialized();
@@ -134,7 +134,7 @@ class Hands {
     slot.OnPlayerInitialized();
     auto& weapons = dynamic_cast<PlayerComponent&>(*Me()->PlayerWeaponController());
     weapons.OnPlayerUnInitialized();
-    weapons.OnPlayerInitialized();  // takes it in its hands
+    weapons.OnPlayerInitialized();  // takes the ability into the hands
   }
   static bool IsInBattle() {
     const auto mode = FindController<IBattleModeController>();
@@ -195,7 +195,7 @@ class Hands {
     return prey ? std::optional(prey->Object().Position()) : std::nullopt;
   }
 
-  // Tries all keys in a round that begins again and again. Each is held from one of its seconds to another.
+  // Tries all keys, round after round. Each key is held from one second of the round to another.
   void TryAll() {
     constexpr double Round = 13;
     constexpr struct {

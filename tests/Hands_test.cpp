@@ -24,7 +24,7 @@ namespace {
 
 constexpr KeyCode Reload{'r'}, OtherGun{'q'}, Ability{'e'};
 
-// Against bots who hit little, so that a fair player wins.
+// Content for battles against bots who hit little, so that a fair player wins.
 std::filesystem::path EasyBattles(const std::filesystem::path& folder) {
   OtherModes(folder, [](backend::Json& mode) { mode["cfg"]["parameters"]["match_duration"] = 150; });
   const auto file = folder / "meta/bots.json";

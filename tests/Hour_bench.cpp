@@ -1,7 +1,7 @@
-// "./bench hour" is an hour in the lobby, "./bench hour matches" one of battles in all modes, which one plays to the reward.
-// In the lobby one walks about, somebody else comes and goes, every ten minutes the room server is gone. Memory must stay
-// flat after the first ten minutes, when that has happened once, or the third match, and the log empty; the way walked is
-// the same in every run.
+// "./bench hour" is an hour in the lobby, "./bench hour matches" one of battles in all modes, which one plays to the
+// reward. In the lobby one walks about, somebody else comes and goes, and every ten minutes the room server is gone.
+// After the first ten minutes, or the third match, memory must stay flat. The log must stay empty, and the way walked
+// is the same in every run.
 #include <malloc.h>
 
 #include <cmath>

@@ -18,8 +18,8 @@
 
 namespace game {
 
-// For tests: how somebody in a battle looks on this client, in words. Of others it is what is drawn of them, of oneself what
-// they should see: all clients tell the same of everybody.
+// For tests: how somebody in a battle looks on this client, in words. Other players are described as they are drawn,
+// one's own as others should see it: so all clients tell the same of everybody.
 class Looks {
  public:
   explicit Looks(const IGamePlayerController& player) : m_player(player), m_isMe(player.IsCurrentPlayer()) {}

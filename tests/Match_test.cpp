@@ -153,7 +153,7 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
-// Also maps that are the second of their mode.
+// Each map is played, also one that is the second of its mode.
 TEST_F(MatchTest, EachMapHasItsBattles) {
   const MapInfoContainer& list = *Resources::Load<MapInfoContainer>("Data/MapInfoContainer");
   for (const MapInfoContainer::MapInfo& map : list.maps) {

@@ -81,7 +81,7 @@ class Diary : public Tracked {
 
 class Visitor {
  public:
-  // The sheet has room for so many pictures.
+  // `pictures`: how many the sheet has room for.
   Visitor(const char* account, int pictures)
       : m_meta(std::make_shared<TestServer>(backend::MetaSettings{.content = SameGuns(m_data.Path() / "content"),
                                                                   .data = m_data.Path(),

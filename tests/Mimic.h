@@ -60,7 +60,7 @@ class Recorder final : public Server {
   std::map<int, StateReader> m_read;
 };
 
-// For tests: another player, who does what this client has done before, and to him what he has done to her.
+// For tests: another player, who repeats what this client has done before; what it did to her, she now does to it.
 class Mimic {
  public:
   Mimic() { m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve"); }
@@ -77,7 +77,7 @@ class Mimic {
     Write(values, hers);
     m_peer.SayBytes(hers);
   }
-  // What was done to her body is done to this one from now on.
+  // From now on the deeds that were meant for her body are done to this one.
   void Face(const NetObject& body) { m_others[m_body] = body.netId; }
 
  private:

@@ -66,7 +66,7 @@ double Mean(const Fortunes& battles, auto&& value) {
   return sum / static_cast<double>(battles.size());
 }
 
-// Whether so many battles prove that it is below 0 on average: not what is within twice its standard error.
+// Whether the battles prove that `spare` is below 0 on average, by more than twice the standard error.
 bool IsMissing(const Fortunes& battles, double (*spare)(const Fortune&)) {
   const double mean = Mean(battles, spare);
   const double variance = Mean(battles, [&](const Fortune& battle) { return std::pow(spare(battle) - mean, 2); });
@@ -147,8 +147,8 @@ int PlayLevel(GameModeType mode, const Rank& rank, int battles) {
   return faults;
 }
 
-// Against the same opponents somebody does better with each gun that he has bought than with his first. That is less than
-// a place, which takes twice as many battles to see.
+// Against the same opponents somebody should do better with each gun that he has bought than with his first. The gain
+// is less than a place in the result, so it takes twice as many battles to see.
 int CompareGuns(const std::vector<GameModeType>& modes, int battles) {
   constexpr int First = 1, Bought[] = {7, 10};
   const auto play = [&](int gun) {

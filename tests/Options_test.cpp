@@ -50,7 +50,7 @@ bool PlayHere(const Options& options, const std::function<void()>& begun) {
   return isFine;
 }
 
-// In a window, with sound, in real time; and what the player earns is there the next time.
+// The game runs in a window, with sound, in real time; and what the player earns is there the next time.
 TEST(Play, IsForAPerson) {
   using engine::Engine;
   const engine::TemporaryFolder home;

@@ -170,8 +170,8 @@ std::string Result() {
   return told;
 }
 
-// What is so for everybody in a battle: "score=10:20 point1=red 1005=blue,alive,50,3-1-0,2 ", of each player also points,
-// kills, deaths, assists, and what he carries.
+// The facts of a battle that everybody should see alike: "score=10:20 point1=red 1005=blue,alive,50,3-1-0,2 ". A
+// player's numbers are his points, kills, deaths and assists, and what he carries.
 std::string Facts() {
   const auto scene = FindController<IBattleSceneController>();
   std::string told = Format("score={0}:{1} ", scene->TeamScore(Team::red), scene->TeamScore(Team::blue));

@@ -25,7 +25,7 @@ double MillisecondsAFrame(TestScene& scene) {
   return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / FramesInOne;
 }
 
-// On the ground, where somebody can stand.
+// A place on the ground where somebody can stand.
 Vec3 SomewhereToStand(Random& random) {
   while (true) {
     const Vec3 above(random.Between(-20, 20), 4, random.Between(-16, 16));

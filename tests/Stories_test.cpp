@@ -56,7 +56,7 @@ struct Diary {
   }
 };
 
-// Writes down what one hears and what changes for whom; and in a second story how it looks.
+// Writes down what one hears and what changes for whom; and in a second diary what all of it looks like.
 class Teller {
  public:
   explicit Teller(const Recorder& room) : m_room(room) {

@@ -62,7 +62,7 @@ class TestPrograms {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   }
   static void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
-  // Waits until it holds; false: it didn't within so many seconds.
+  // Waits until `holds` is true; false: it wasn't within so many seconds.
   template <class Holds> static bool Within(double seconds, Holds holds) {
     for (const double end = Now() + seconds; !holds(); Wait(0.05)) {
       if (Now() > end) return false;

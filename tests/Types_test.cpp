@@ -41,7 +41,7 @@ TEST(Types, AreMadeWrittenReadAndCopied) {
   EXPECT_EQ(scene.Log(), "");
 }
 
-// The exceptions are the engine's that the content makes in other ways, and what is only offered.
+// Each type is used, but for those of the engine that the content makes in other ways, and what is only offered.
 TEST(Types, OfDesignerAssetsAreAllUsed) {
   const TestScene scene("[]", "build/content");
   std::set<std::string> used{"ActiveAbility", "Float4Variable", "FloatVariable", "Font", "Material"};

@@ -88,7 +88,7 @@ class MetaServer final : public SocketIoServer {
   Matches m_matches;
   std::map<int, Client> m_clients;            // those who have signed in, by peer
   std::map<int, int> m_lobbies;               // players in each
-  std::map<std::string, double> m_busyUntil;  // by address: how long its new players, a second for each, keep it busy
+  std::map<std::string, double> m_busyUntil;  // by address: until when its new players keep it busy, a second for each
   double m_now = 0, m_utc = 0;
   std::int64_t m_day = 0;  // of the daily tasks
 };

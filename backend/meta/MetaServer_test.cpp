@@ -254,7 +254,7 @@ TEST_F(MetaServerTest, PlayersChangeOnlyToWhatTheyOwn) {
   Say(1, "player_set_skin", {{"shm", "HelmetM1"}, {"sh", "HeadM2"}, {"sb", "BodyM1"}, {"st", 0}});
   EXPECT_EQ(last["player"]["pbi"]["sk"]["mh"], "HeadM1");
   for (const int weapon : {2, 3})
-    Say(1, "player_set_weapon", {{"s", 0}, {"i", weapon}});  // one is in the other hand, one isn't the player's
+    Say(1, "player_set_weapon", {{"s", 0}, {"i", weapon}});  // 2 is in the other hand, 3 isn't the player's
   Say(1, "player_set_wpnskin", {{"i", 1}, {"s", "Ember"}});
   EXPECT_EQ(last["player"]["w0"]["i"], 1);
   EXPECT_EQ(last["player"]["w0"]["s"], "");

@@ -61,8 +61,8 @@ class Room {
     std::string packet;
   };
 
-  // All masters, one after the other, have one share, and so have all guests who have left: else each visit would bring
-  // a new one.
+  // All masters, one after the other, have one share of the room's memory, and so have all guests who have left: else
+  // each visit would bring a new share.
   static constexpr std::int32_t Masters = 0, ThoseWhoLeft = -1;
   std::int32_t Bearer(std::int32_t actor) const { return actor == master ? Masters : actor; }
   bool HasRoomFor(std::int32_t bearer) const;

@@ -274,8 +274,8 @@ void RoomServer::ChangeRoom(const Sent& sent) {
   sent.room.properties = std::move(all);
   const bool wasOpen = sent.room.open;
   std::tie(std::ignore, sent.room.open, sent.room.visible) = *change;
-  // Clients of another version may have a room of the same name, and could close the battle's: that one was there
-  // first.
+  // A client of another version may have a room of the same name, and could close the battle's: the room that was there
+  // first is meant.
   const auto first = std::ranges::find_if(m_rooms, [&](const auto& room) { return room->name == sent.room.name; });
   if (closed && wasOpen && !sent.room.open && first->get() == &sent.room) closed(sent.room.name);
   SayToAll(sent.room, sent.Stamped(), sent.peer);

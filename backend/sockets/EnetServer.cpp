@@ -104,7 +104,7 @@ class EnetServer::Host {
     for (auto next = m_peers.begin(); next != m_peers.end();) SendWaiting(next++);
   }
 
-  // Sends what waits for this player, and not what waits for others: each of them would get a datagram for it.
+  // Sends only what waits for this player: sending everything would cost each of the others a datagram.
   void SendWaiting(Peers::iterator peer) {
     auto& [enet, waiting] = peer->second;
     std::size_t& unread = m_unread[enet->incomingPeerID];

@@ -29,7 +29,7 @@ const Voice Voices[] = {{OwnRifle, "Weapons/Rifle", Hands},
                         {"others' steps at 10 m", "Body/Step", Feet + engine::Vec3(0, 0, 10)},
                         {"others' steps at 15 m", "Body/Step", Feet + engine::Vec3(0, 0, 15)},
                         {Hit, "Battle/BattleSounds:hit"}};
-// All that sounds at once as one kills somebody who has fired back.
+// All sounds that one hears at once while killing somebody who has fired back.
 const Voice AtAKill[] = {{OwnRifle, "Weapons/Rifle", Hands},
                          {Hit, "Battle/BattleSounds:headshot"},
                          {Kill, "Battle/BattleSounds:kill"},

@@ -10,7 +10,7 @@ enum class Ear { Left, Right, Both };
 
 class Impression {
  public:
-  static constexpr int Pitches = 24;  // each as wide as the ear tells tones apart: 100 Hz below, 3500 above
+  static constexpr int Pitches = 24;  // bands as wide as the ear tells tones apart: the lowest 100 Hz, the highest 3500
   static constexpr float MomentSeconds = 0.01f;
   using Moment = std::array<float, Pitches>;  // decibels, as the ear weighs them
 

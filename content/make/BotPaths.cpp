@@ -37,7 +37,7 @@ class Walker {
 };
 
 // The ways of bots from one spawn: first to the lane before it, then through any of the three lanes to the other side,
-// and back by another. Twins' paths are twins, too: no side may have the better ways.
+// and back by another. Spawns that mirror each other get mirrored paths: no side may have the better ways.
 class PathTree {
  public:
   PathTree(const Walker& walker, const Plan& plan, Vec3 spawn)

@@ -40,7 +40,7 @@ std::size_t FormsOf(std::string_view language) { return language == "ru" ? 3 : 2
 
 bool IsLatin(unsigned char sign) { return std::isalpha(sign); }
 
-// French texts are, Russian ones aren't.
+// Whether a language is written in Latin letters, like French and unlike Russian.
 bool IsInLatinLetters(const Json& texts) {
   std::ptrdiff_t latin = 0, others = 0;
   for (const Json& text : texts) {

@@ -21,7 +21,7 @@ struct Source {
   std::string text;
 
   std::string_view Name() const;                // "S1_Rifle"
-  std::string_view Folder() const;              // "weapons", the one that it stands in
+  std::string_view Folder() const;              // "weapons": the folder in which the file stands
   bool IsBelow(std::string_view folder) const;  // "shapes/"
   bool EndsWith(std::string_view extension) const;
 };

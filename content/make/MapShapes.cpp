@@ -22,7 +22,7 @@ struct Part {
   }
 };
 
-// A shape as the parts that it was made of, which tell what nobody will see of it.
+// A shape as the parts that it was made of: they tell which of its sides nobody will see.
 class Solids {
  public:
   explicit Solids(const MeshData& shape) : m_shape(shape) {

@@ -32,7 +32,7 @@ Step Uphill(char sign) {
   }
 }
 
-// The sign at the twin place: a team's becomes the other team's, and the track's letters go on.
+// The sign at the twin place: a team's becomes the other team's, and the letters of the track go on in the other half.
 char TwinOf(char sign, bool isTurned, int trackLength) {
   switch (sign) {
     case 'R': return 'B';

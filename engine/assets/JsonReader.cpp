@@ -95,7 +95,7 @@ bool PutInteger(std::optional<std::int64_t> value, void* into, const TypeInfo& t
 
 }  // namespace
 
-// While it lives, faults are told one name deeper: "weapon.sight".
+// While this object lives, faults are told one name deeper: "weapon.sight".
 class JsonReader::Inside {
  public:
   Inside(JsonReader& reader, std::string_view name) : m_place(reader.m_place), m_length(m_place.size()) {

@@ -37,7 +37,7 @@ class Voices {
   void Stop(std::uint32_t id);
   std::span<const float> Heard();  // from the first call on
 
-  float echo = 0;  // 0..1: what walls give back of all that has a place
+  float echo = 0;  // 0..1: how much the walls give back of each sound that has a place
 
  private:
   struct Playing {

@@ -25,7 +25,7 @@ struct Device {
 
   void Open(std::string_view url) const;  // in the player's web browser
 
-  // Where nobody has set one of them, nothing happens.
+  // Where one of these functions isn't set, nothing happens.
   std::function<void(std::string_view url)> openUrl;
   std::function<void(int milliseconds)> vibrate;
 

@@ -25,7 +25,7 @@ using SystemClock = std::chrono::steady_clock;
 
 constexpr double FirstFixedUtc = 1704067200;  // 2024-01-01
 constexpr double MostBacklog = 1 / 3.0;       // of physics steps, in seconds: what is more is dropped
-constexpr double ForgottenRest = 0.01;        // part of a step that is forgotten: equal lengths give one step a frame
+constexpr double ForgottenRest = 0.01;        // part of a step; a smaller rest of time is dropped
 constexpr double PausedFrame = 0.02;
 
 std::atomic<Engine*> current = nullptr;

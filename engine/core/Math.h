@@ -34,7 +34,7 @@ struct Bounds {
   Vec3 Middle() const { return (min + max) * 0.5f; }
 };
 
-// Joined with any other bounds it gives just these.
+// Joined with other bounds it leaves those as they are.
 inline constexpr Bounds NoBounds{Vec3{std::numeric_limits<float>::infinity()},
                                  Vec3{-std::numeric_limits<float>::infinity()}};
 inline Bounds Joined(const Bounds& a, const Bounds& b) { return {glm::min(a.min, b.min), glm::max(a.max, b.max)}; }

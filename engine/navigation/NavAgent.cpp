@@ -49,7 +49,7 @@ void NavAgent::OnFrame() {
   const float seconds = Clock::FrameTime();
   const float left = std::max(0.0f, RemainingDistance() - stoppingDistance);
   if (seconds <= 0 || (left == 0 && m_velocity == Vec3{0})) return;
-  // So slow that it can stop at the end.
+  // Slow enough for the agent to stop at the end.
   const float wanted = std::min({speed, std::sqrt(2 * acceleration * left), left / seconds});
   const float now = MoveTowards(glm::length(Flat(m_velocity)), wanted, acceleration * seconds);
   const Vec3 from = Feet();

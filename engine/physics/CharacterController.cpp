@@ -53,7 +53,8 @@ Blocked CharacterController::Move(Vec3 by) {
       if (other.collider->trigger || !Space::CanMeet(self, other)) return;
       AddShape(other.shape, region, origin, into);
       if (!other.mover || other.body || !other.shape.IsRound()) return;
-      // Somebody who stands inside this one counts as no wider than the gap to his middle: so he pushes nobody.
+      // If two people stand in each other, this one takes the other to be no wider than the gap to his middle: so
+      // nobody is pushed.
       Obstacles::Round& person = into.rounds.back();
       const float distance = std::sqrt(ClosestOf(Moved(self.shape.Line(), -origin), person.line).squared);
       person.radius = std::min(person.radius, distance - ownRadius);

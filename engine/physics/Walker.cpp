@@ -7,7 +7,7 @@ namespace {
 
 constexpr float Tolerance = 1e-4f;       // shorter ways and lesser depths count as none
 constexpr float GroundDistance = 0.02f;  // whoever is that close to the ground stands on it
-constexpr float CeilingSlope = -0.5f;    // height of a normal: what looks down more than that is above, not beside
+constexpr float CeilingSlope = -0.5f;    // height of a normal; below it a surface is a ceiling, not a wall
 
 // Asked first, since it costs less than the distance to the triangle itself.
 bool IsNearPlane(const Segment& line, const Obstacles::Face& face, float distance) {

@@ -71,7 +71,7 @@ TEST(Particles, AreGoneOnceTheyWereHidden) {
   EXPECT_EQ(afterHiding(), 0u) << "a gun that is drawn again doesn't flash";
 }
 
-// For example the shells that guns eject.
+// Shells that guns eject, for example, fly equally far on slow and fast clients.
 TEST(Particles, FlyTheSameWayWhateverTheFrameRate) {
   TestScene scene;
   const auto& camera = scene.Add<Camera>();

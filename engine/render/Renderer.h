@@ -65,7 +65,8 @@ class Renderer : public Component {
   std::array<Vec4, 3> m_ambient{};
 };
 
-// A component beside a renderer. It is told after drawing, once for each change over all cameras.
+// A component beside a renderer. It is told after drawing when the first camera has come to see the renderer, or the
+// last one sees it no more.
 struct VisibilityListener {
   virtual ~VisibilityListener() = default;
   virtual void BecameVisible() {}

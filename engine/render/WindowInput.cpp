@@ -106,7 +106,7 @@ void WindowInput::Synchronise(SDL_Window* window) {
   if (isLocked != m_isLocked) HoldCursor(window, isLocked);
 }
 
-// Holds the cursor, or lets it go. Then it is back where it was taken, and no event tells that.
+// Holds the cursor, or lets it go. A released cursor is back where it was taken, and no event tells that.
 void WindowInput::HoldCursor(SDL_Window* window, bool hold) {
   m_isLocked = hold;
   SDL_SetRelativeMouseMode(hold ? SDL_TRUE : SDL_FALSE);

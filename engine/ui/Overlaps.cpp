@@ -88,7 +88,7 @@ std::vector<Shown> AllShown() {
   return all;
 }
 
-// One thing that is read, and all that is drawn in its place.
+// A sign that one reads, and all that is drawn where it stands.
 class Spot {
  public:
   Spot(const Shown& sign, const std::vector<Shown>& all) : m_sign(sign) {

@@ -53,7 +53,7 @@ void UiParticles::Stop() { m_startedAt = -1; }
 
 Ref<Texture> UiParticles::MainTexture() const { return sprite ? sprite->texture : nullptr; }
 
-// Where a particle is follows from the time alone, so nothing has to be kept of it.
+// The time alone tells the place of each particle, so nothing has to be kept of it.
 void UiParticles::Build(UiMesh& mesh) const {
   const float passed = float(Clock::Now() - m_startedAt);
   if (m_startedAt < 0 || !(passed < seconds)) return;

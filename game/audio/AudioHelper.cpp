@@ -106,7 +106,7 @@ void AudioHelper::SetMusicEnabled(bool enabled) {
     enabled ? player->Play() : player->Stop();
   }
   ForLoaders(false, [enabled](AudioGroupLoader& loader) {
-    loader.destroyAudioGroup();  // also when switched on: events that came while it was off count as begun
+    loader.destroyAudioGroup();  // also when music is switched on: events that came while it was off count as begun
     if (enabled) loader.createAudioGroup();
   });
 }

@@ -46,7 +46,7 @@ std::vector<Ref<RoomPlayer>> PeopleBefore(const PlayerModel& player) {
   return people;
 }
 
-// Both numbers are the same on all clients, and don't change when somebody leaves.
+// A player's turn among people, or among bots: the same on all clients, and kept when somebody leaves.
 std::size_t TurnOf(Actor person) { return static_cast<std::size_t>(std::max(person.number - 1, 0)); }
 std::size_t CountBotsBefore(const PlayerModel& bot) {
   return static_cast<std::size_t>(std::ranges::count_if(Everybody(), [&](const Ref<PlayerModel>& other) {

@@ -154,7 +154,7 @@ TEST_F(Bots, FollowAnEnemyOnlyAsFarAsTheyMust) {
   EXPECT_LT(glm::distance(bot->Object().Position(), battle.me->Object().Position()), 8);
 }
 
-// Bots do so even while their enemy walks to and fro.
+// Bots aim at whom they hit even while their enemy walks to and fro.
 TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
   for (const float distance : {8.0f, 15.0f, 25.0f}) {
     battle.me->Object().SetPosition({0, 0.9f, distance});

@@ -23,7 +23,7 @@ struct GameObjectExtensions {
   }
   static void InitializeParent(SceneObject& object, SceneObject& parent);   // with the parent's origin, turn and scale
   static void ResetPose(SceneObject& object);                               // the same, below its present parent
-  static void CopyOffsets(const SceneObject& from, const SceneObject& to);  // of rectangles; nothing if one has none
+  static void CopyOffsets(const SceneObject& from, const SceneObject& to);  // only if both are UI rectangles
 
   static Ref<SceneObject> FindRecursive(SceneObject& from, std::string_view name);  // itself too, depth first
   static std::string GetFullHierarchyName(const SceneObject& object, std::string_view separator);  // from its root down

@@ -84,7 +84,8 @@ class GuiManager final : public Tracked, public IGuiManager {
     Engine::Current().At(Phase::Animate) += {this, &GuiManager::FinishClosings};
   }
 
-  // Ends all views, since nobody else could close them. Their listeners hear of it when all services are gone or new.
+  // Ends all views, since nobody else could close them. They are closed in the next frame: by then all services are
+  // gone or new, and listeners find no old ones.
   ~GuiManager() override {
     if (m_backButtonListener) m_backButtonListener->StopRoutines();
     DestroyModal();

@@ -35,7 +35,7 @@ void Tell(Ref<SceneObject> object, void (Handler::*event)(Data...), Given&&... d
 struct IExtendedInputModule {
   virtual ~IExtendedInputModule() = default;
   virtual void SetClickedObject(Ref<SceneObject>) = 0;    // treats the object as the last one that was clicked
-  virtual void SetClickableObject(std::string name) = 0;  // only such things of the scene take a press; "": all
+  virtual void SetClickableObject(std::string name) = 0;  // only things with this name take a press; "": all
   virtual Ref<SceneObject> GetPointerCurrentRaycastObject() const = 0;  // the object under the pointer
 };
 

@@ -137,7 +137,7 @@ TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {
   EXPECT_EQ(Get<IWeaponUpgrades>().WeaponStats()[0].CurrentUpgrades.size(), 1u);
 }
 
-// A client does this after a lost connection.
+// After a lost connection the client starts the whole game again, in the same process.
 TEST_P(MetaTest, TheGameStartsAgainWithinTheProcess) {
   ExecuteOnResetTask().Start();
   EXPECT_EQ(Profile().Id(), "");

@@ -22,7 +22,7 @@ constexpr int Arms = 1;  // the layer of a character's animator that moves the a
 // How fast the walking clip has to play at that speed, so that the feet don't slide. `steps`: how far the stick is
 // pushed, 0 to 1; less while an opponent is before the gun.
 float Pace(float speed, Vec2 steps) {
-  constexpr float Whole = 0.35f, Forward = 5, Else = 4;  // Whole: length of full `steps`; others: their metres a second
+  constexpr float Whole = 0.35f, Forward = 5, Else = 4;  // Whole: length of full `steps`; others: metres a second
   constexpr float Slowest = 0.4f, Fastest = 1.6f;
   const float length = glm::length(steps);
   if (length < 0.1f) return 1;

@@ -25,7 +25,7 @@ struct MoveAnimation {
 // What is asked for before there is an animator waits for it.
 class AnimationSyncController final : public PlayerComponent, public NetCalls {
  public:
-  // These show it on this client only.
+  // These calls animate the player on this client only.
   void SetAnimatorController(Ref<AnimatorController> ofWeapon);  // null: changes nothing
   void AnimateSpeedLocal(const MoveAnimation& move);             // for the local player, in each frame
   void AnimateMovement(float straight, float side);              // for other players, in each frame

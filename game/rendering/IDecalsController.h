@@ -13,7 +13,7 @@ enum class DecalType { Player, Scene };
 
 // Whatever bears the marks of shots.
 struct IDecalsController {
-  std::vector<Ref<ParticleSystem>> LastDecals;  // particles that end with the next mark
+  std::vector<Ref<ParticleSystem>> LastDecals;  // particles of earlier marks that end as the next mark comes
   virtual ~IDecalsController() = default;
   virtual SceneObject& Object() const = 0;
   virtual DecalType CurrentType() const = 0;

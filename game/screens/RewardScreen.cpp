@@ -42,7 +42,7 @@ constexpr float RevealSeconds = 0.6f;  // until the first card opens
 
 std::string Plus(int amount) { return "+" + ToText(amount); }
 
-// The player's level is between this row and the next.
+// The row for the level that so much experience gives. Never the last one, since the next level is shown, too.
 std::size_t TierOf(const std::vector<RemoteTierConfig>& tiers, int experience) {
   std::size_t tier = 0;
   while (tier + 2 < tiers.size() && tiers[tier + 1].exp <= experience) ++tier;
@@ -177,7 +177,7 @@ Routine RewardScreen::FillBar(float from, float to) {
   show(to);
   m_xpGainedText->Enable(true);
   if (to < 1) co_return;
-  // Until then the pictures of the next level are grey.
+  // As long as the bar isn't full, the pictures of the next level are grey.
   for (const Ref<Image>& badge : {m_nextDivisionImage, m_nextLevelExtraImage}) badge->material = nullptr;
 }
 

@@ -77,7 +77,8 @@ void Reconnection::StartAnew() {
 
 void Reconnection::ShowMaintenance(double untilUnixSeconds) {
   const int left = ToInt(untilUnixSeconds - Clock::Utc());
-  // While it lasts, the dialog puts the time left into the text.
+  // During the maintenance the dialog puts the time left into the text. If it lasts longer than announced, the text
+  // asks to come back later.
   const std::string title = left > 0 ? Locale::TryGet("server_is_on_maintenance")
                                      : Locale::TryGet("server_is_on_maintenance", Locale::TryGet("comeback_later"));
   const auto tryAgain = [self = Ref(this)] {

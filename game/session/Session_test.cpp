@@ -207,7 +207,7 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
 }
 
-// At whatever moment the server gives the match up.
+// The way back has to be found at whatever moment the server gives the match up.
 TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
   TestPeer host;
   MakeRoom(host, "m-1");
@@ -368,7 +368,7 @@ TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
-// Whichever server is lost before he reads it.
+// The reward reaches the player whichever server is lost before he reads of it.
 TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   for (const bool isMetaServerSilent : {true, false}) {
     StartBattle();
@@ -400,7 +400,8 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   }
 }
 
-// Also if it comes only once the lobby is open, or if the battle begins in the frame in which the lobby opens.
+// The reward is forgotten also if it comes only once the lobby is open, or if the next battle begins in the frame in
+// which the lobby opens.
 TEST_F(SessionTest, ARewardThatIsNotToldYetFollowsNobodyIntoTheNextBattle) {
   for (const bool isLate : {false, true}) {
     const auto bringReward = [] {

@@ -106,7 +106,7 @@ TEST_F(StartTest, TellsHowMuchOfItIsThere) {
   EXPECT_EQ(told, "1 of 3");
 }
 
-// Its digest tells whether it is the right one.
+// The package's digest, not its size, tells whether it is the right one.
 TEST_F(StartTest, APackageMayBeLargerThanItsManifestSays) {
   const std::string large = LargePackage();
   std::string entry = Entry("large", large, Md5(large));

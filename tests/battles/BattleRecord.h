@@ -19,7 +19,7 @@ struct BattleRecord {
   };
   struct Gun {
     std::string name;
-    float damage = 0, seconds = 0;  // while somebody was before it
+    float damage = 0, seconds = 0;  // while somebody was before the gun
     static void Fields(auto&& field) { field(engine::Names<&Gun::name, &Gun::damage, &Gun::seconds>); }
     void operator+=(const Gun& other) {
       damage += other.damage;
@@ -44,9 +44,9 @@ struct BattleRecord {
   float reached = 0;                  // the share of bots that have been where the mode wants them
   float frame = 0;                    // milliseconds of processor time, all cores together
   std::vector<SlowFrame> slowFrames;  // longer than one millisecond, the slowest first
-  float botsFrame = 0;                // of it for six bots; measured by itself
+  float botsFrame = 0;                // the part of `frame` that six bots take; measured by itself
   float bytesPerSecond = 0;           // to a client that joins in
-  std::string way;                    // changes with everything that happened
+  std::string way;                    // another one if anything in the battle went differently
   std::vector<std::string> faults;
 
   static void Fields(auto&& field) {

@@ -29,7 +29,7 @@ double Mean(const Battles& battles, float BattleRecord::*value) {
   return std::accumulate(values.begin(), values.end(), 0.0) / double(values.size());
 }
 
-// That of the battle itself. What only one of both runs shows was other programs' doing.
+// The slowest frame that is the battle's own doing: what only one of two equal runs shows was other programs'.
 float SlowestFrame(const BattleRecord& battle, const BattleRecord& again) {
   float slowest = 0;
   for (const BattleRecord::SlowFrame& frame : battle.slowFrames) {
@@ -78,7 +78,8 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 }
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
-  // As far as chance takes so many fair battles, but for one time in hundreds: how many one wins, and one's share of each.
+  // How far fair battles may be from half and half by chance, but for one time in hundreds: in the share of battles
+  // that one side wins, and in its share of each battle's points.
   const double chance = 150 / std::sqrt(double(battles.size())), share = 40 / std::sqrt(double(battles.size()));
   const auto deaths = Deaths(battles);
   if (std::ranges::count(deaths, "none", &BattleRecord::Death::side) == 0) {

@@ -16,7 +16,7 @@ class BattleTable {
 
  private:
   void Row(std::string_view what, double value, const char* unit, double least, double most);
-  void Tell(std::string_view what, double value, const char* unit) const;  // what nobody should aim at
+  void Tell(std::string_view what, double value, const char* unit) const;  // a value without an aim
   void PrintResult(std::string_view mode, const std::vector<BattleRecord>& battles);
   void PrintDeaths(const std::vector<BattleRecord>& battles);
   void PrintConduct(const std::vector<BattleRecord>& battles);

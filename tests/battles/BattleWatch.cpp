@@ -31,7 +31,7 @@ std::string PlaceOf(Vec3 position) {
 
 int LevelOf(const IGamePlayerController& player) { return player.PlayerInitializationData().DynamicInfo.level; }
 
-// At it, or guarding it.
+// Whether somebody at this place takes the mode's objective, or guards it.
 bool IsAtObjective(Vec3 place) {
   constexpr float Near = 5, Guarded = 15;
   if (const auto wagon = FindController<IWagonController>())
@@ -94,7 +94,7 @@ void BattleWatch::Follow(Fighter& fighter) {
   Judge(fighter);
 }
 
-// Whether it behaves as people do.
+// Notes whether the bot behaves as people do.
 void BattleWatch::Judge(Fighter& fighter) {
   constexpr float Step = 0.5f, Bit = 0.01f;  // metres
   constexpr double Quick = 0.3;              // seconds between two steps back

@@ -27,7 +27,7 @@ namespace {
 
 constexpr std::size_t Bots = 8;
 
-// Others for each mode and number.
+// Other chances for each mode and each number of a battle.
 Random Chances(GameModeType mode, int number) {
   return Random(static_cast<std::uint64_t>(number * std::ssize(BattleModes()) + static_cast<int>(mode)) + 1);
 }
@@ -84,7 +84,7 @@ void BotBattle::StepAside() {
   me->Object().SetActive(false);
 }
 
-// As the server makes them. Neither side comes first: on points to be held that would decide the battle. And every
+// Adds bots as the server does. Neither side comes first: on points to be held that would decide the battle. And every
 // second battle has the bots of the one before with sides exchanged: good guns must not look like a good side.
 void BotBattle::AddBots() {
   constexpr int Levels[][2] = {{1, 4}, {4, 10}};
@@ -131,7 +131,7 @@ BattleRecord BotBattle::Play() {
   return record;
 }
 
-// What a frame lasts with them, less what it lasts while they are switched off.
+// What a frame lasts with six bots, less what it lasts while they are switched off.
 float BotBattle::CostOfSix() {
   constexpr int Rounds = 60, Frames = 60;
   double times[2]{};
@@ -150,7 +150,7 @@ float BotBattle::CostOfSix() {
   return static_cast<float>((times[1] - times[0]) / (Rounds / 2 * Frames) * 6 / Bots);
 }
 
-// Behind one bot after the other, each as long as it lives.
+// Films from behind one bot after the other, each as long as it lives.
 bool BotBattle::Film() {
   constexpr int Sheets = 8, Pictures = 32, FramesOfAPicture = 14;
   Window::Open(Output::Memory, 720, 405);

@@ -15,7 +15,7 @@ class BotBattle {
   bool Start();  // false: it didn't come about, see the log
   BattleRecord Play();
   float CostOfSix();  // milliseconds of a frame
-  bool Film();        // instead of all that: a minute of it, in sheets below "pictures"
+  bool Film();        // instead of playing, films a minute of the battle, in sheets below "pictures"
   std::string Log() { return m_game.scene.Log(); }
 
  private:

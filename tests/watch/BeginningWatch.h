@@ -26,7 +26,7 @@ class BeginningWatch final : public Watch {
     if (!me) return WatchWhileDead();
     const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
     const bool comesBack = std::exchange(m_isDead, false);
-    // Not for who comes later: meanwhile he has stood behind the loading picture.
+    // For somebody who comes later the life has begun before: meanwhile he stood behind the loading picture.
     if (comesBack || isAwaited) {
       m_begun = Clock::Now();
       m_isFirstLife = isAwaited;
@@ -78,8 +78,8 @@ class BeginningWatch final : public Watch {
     return people;
   }
 
-  // Opponents may see all places by now: then one begins in the one farthest from them. In a long frame, or if somebody
-  // else comes back in the same one, nobody knows from where they saw it.
+  // If opponents see all places, a player begins at the place farthest from them. After a long frame, or if somebody
+  // else came back in the same frame, nobody can tell what they saw.
   void WatchPlace(const IGamePlayerController& me) {
     constexpr float Clearly = 3, LongFrame = 0.1f;  // metres, seconds
     const Vec3 here = me.Object().Position();

@@ -71,8 +71,8 @@ class BoardWatch final : public Watch {
     Compare(screen, "enemy", "enemyScoreLabel", room->TeamScore(mine == Team::red ? Team::blue : Team::red));
   }
 
-  // Opponents are red, friends blue; whoever fell has died. The list of kills may tell of somebody who has left since, and of
-  // another one by his name.
+  // Opponents are red, friends blue; whoever fell has died. The list of kills may still name somebody who has left
+  // since, or whose name another player has by now.
   void WatchName(const Text& text) {
     if (!m_people.contains(text.text)) return;
     constexpr float Clearly = 0.3f;
@@ -100,7 +100,7 @@ class BoardWatch final : public Watch {
 
   static constexpr double Patience = 1.5, AtATable = 0.5;      // seconds; at a table one only glances
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
-  std::map<std::pair<std::string, bool>, double> m_here;       // by name, and whether as an opponent: when last here
+  std::map<std::pair<std::string, bool>, double> m_here;       // when last seen; by name, and whether as an opponent
   std::map<std::string, double> m_died;
 };
 

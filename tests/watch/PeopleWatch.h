@@ -15,7 +15,7 @@
 
 namespace game {
 
-// For tests: others who live are there, hold something and walk on their feet.
+// For tests: other players who live are there, hold something and walk on their feet.
 class PeopleWatch final : public Watch {
  public:
   PeopleWatch() {

@@ -33,7 +33,7 @@ class RulesWatch final : public Watch {
   }
 
   struct Side {
-    int gained = 0;          // besides what its players have
+    int gained = 0;          // what the team has besides its players' points
     double since = 0;        // when `gained` last changed
     bool isSettled = false;  // nothing is on its way since somebody came or went
     double held = 0, rose = 0;
@@ -42,7 +42,7 @@ class RulesWatch final : public Watch {
   struct Deaths {
     int count = 0;
     double since = 0;        // when one first saw him
-    bool isSettled = false;  // one has heard what happened before one came
+    bool isSettled = false;  // this client knows the deaths from before it came
   };
 
   void OnDeath(const LocalPlayerBecomesDead& death) {
@@ -75,7 +75,8 @@ class RulesWatch final : public Watch {
       const Ref<IGamePlayerController> player = stat->PlayerModel ? stat->PlayerModel->Controller : nullptr;
       if (!player) continue;
       Deaths& deaths = m_deaths.try_emplace(player, Deaths{.since = Clock::Now()}).first->second;
-      // Of a death tell his call and his state, in which the table is. Each may come first, and the other one never.
+      // Two messages tell of a death: the player's call, and his state, which also has the table's numbers. Either may
+      // come first, and the other one never.
       const bool lives = !player->IsDead() && player->Health().hp > 0;
       if (!deaths.isSettled) {
         deaths.count = stat->deaths;
@@ -89,7 +90,7 @@ class RulesWatch final : public Watch {
   // A team has what its players have, and what held points pay.
   void WatchScore(const IBattleSceneController& room) {
     constexpr double Pay = 8;      // seconds in which a held point pays at the latest
-    constexpr double Silence = 7;  // until others count for a master who has fallen silent
+    constexpr double Silence = 7;  // until other clients do the counting of a silent master
     const auto points = FindController<IControlPointCollection>();
     const std::vector<Ref<PlayerModel>> people = room.AllPlayerModels();
     const bool areOthers = std::exchange(m_people, people) != people;
@@ -102,7 +103,8 @@ class RulesWatch final : public Watch {
       const bool holds = points && std::ranges::any_of(points->ControlPoints(), isHeld);
       (holds ? side.held : side.rose) = now;
       const bool isPaid = gained > side.gained && now < side.held + 1;
-      // A kill can reach the team before its player's row, and looks like the point's pay until then.
+      // The points for a kill may reach the team's score before the player's row. Until then they look like the pay of
+      // a held point.
       if (areOthers || holds) side.isSettled = false;
       if (isPaid) side.rose = now;
       if (isPaid || areOthers || (!side.isSettled && gained != side.gained)) {

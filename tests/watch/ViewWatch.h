@@ -42,7 +42,7 @@ class ViewWatch final : public Watch {
            (help && help->CurrentTarget() && !Input::Current().Touches().empty());
   }
 
-  // Pixels that count for this frame: the view runs on a little.
+  // How far the mouse and fingers have moved, in pixels. Earlier frames count a little, since the view runs on.
   float MoveHand() {
     const Input& input = Input::Current();
     m_hand = m_hand * 0.9f + glm::distance(std::exchange(m_mouse, input.MousePosition()), input.MousePosition());

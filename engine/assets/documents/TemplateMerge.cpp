@@ -31,7 +31,7 @@ std::string NameOfChild(const Json& child) {
 
 void MergeObject(Json& object, const Json& over, const std::string& place, int depth);
 
-// `over` is a list, too, or has the children by name; there null removes one.
+// Merges `over` into the children: a list, or an object with the children by name, in which null removes one.
 void MergeChildren(Json& children, const Json& over, const std::string& place, int depth) {
   if (!children.is_array()) children = Json::array();
   for (const auto& [key, value] : over.items()) {

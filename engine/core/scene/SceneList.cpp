@@ -80,7 +80,7 @@ void SceneList::Unload(const std::string& name) {
 void SceneList::Close(int id) {
   const bool wasActive = m_activeId == id;
   const auto stays = [id](const Open& open) { return open.id != id && !open.scene.name.empty(); };
-  if (wasActive) m_activeId = std::ranges::find_if(m_open, stays)->id;  // gets what the old objects create as they end
+  if (wasActive) m_activeId = std::ranges::find_if(m_open, stays)->id;  // this scene gets what ending objects create
   for (SceneObject* root : std::vector(RootsOf(id))) root->DestroyNow();
   const Scene closed = Find(id).scene;
   std::erase_if(m_open, [&](const Open& open) { return open.id == id; });

@@ -68,7 +68,7 @@ ServerHere::~ServerHere() {
 std::shared_ptr<Line> ServerHere::Connect() { return m_lines[++m_lastPeer] = std::make_shared<Line>(); }
 
 void ServerHere::Step(double now, double utc) {
-  constexpr double Older = 1000;  // seconds that its clock is ahead, since clocks of other machines differ, too
+  constexpr double Older = 1000;  // seconds: the server's clock is ahead, as that of another machine may be
   m_server->Step(now + Older, utc);
   std::vector<int> peers;
   for (const auto& [peer, line] : m_lines) peers.push_back(peer);

@@ -60,8 +60,8 @@ class LocalServers {
   void Set(std::string name, std::string address) { m_places[std::move(name)] = std::move(address); }
   void Step(double now, double utc);
 
-  // Where an address leads: that of server://NAME/target to its server; others stay as they are. None: nobody has that
-  // name.
+  // Where an address leads: server://NAME/target to the server of that name; other addresses stay as they are. None: no
+  // server has that name.
   struct Place {
     std::shared_ptr<ServerHere> here;  // none: the server is elsewhere, at `address`
     std::string address;               // for a server in this process only the target

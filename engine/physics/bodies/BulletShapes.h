@@ -21,7 +21,7 @@ struct BulletShape {
   Vec3 size{0};                                   // zero for a mesh, whose triangles stand in the world already
 };
 
-// If they have, one body can take over the other's shape.
+// Whether the two shapes have the same size, so that one body can take over the other's shape.
 bool HaveSameSize(const BulletShape& a, const BulletShape& b);
 
 // A mesh gives its triangles as they stand in the world, so it can't be a part of a simulated body. Its surface must

@@ -51,7 +51,7 @@ void Surroundings::RemoveOthers() {
     m_bullet.world.removeCollisionObject(&obstacle.object);
     return true;
   });
-  // Only now: an obstacle that is gone would still refer to a place that no longer exists.
+  // Comes last: while it is still listed, an obstacle that is gone refers to a place that no longer exists.
   for (const Move& move : std::exchange(m_moves, {})) WakeNear(move);
   ++m_step;
 }

@@ -49,7 +49,7 @@ struct MeshMemory {
   ~MeshMemory();
 
   void Fill(const void* vertices, std::size_t bytes);
-  void SetTriangles(std::span<const std::uint32_t> indices);  // none: each three corners are one
+  void SetTriangles(std::span<const std::uint32_t> indices);  // none: every three corners make a triangle
   void Draw(int first = 0, int count = -1) const;
 
  private:

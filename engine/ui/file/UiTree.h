@@ -33,7 +33,7 @@ struct UiPart {
   UiSpot spot;
 };
 
-// The place of an element as its line gives it; what is missing there comes from the piece.
+// The place of an element as its line gives it. What the line lacks comes from the piece of which the element is made.
 struct UiPlacement {
   std::optional<Vec2> corner;  // 0 to 1
   std::vector<float> distances;

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// How long an ability may mark a player, and for how long one use may do so again and again.
+// For how long an ability marks a player at once, and how long one use may go on renewing that mark.
 struct Marking {
   float seconds = 0;
   double useSeconds = 0.5;

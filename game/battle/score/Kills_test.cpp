@@ -104,7 +104,7 @@ TEST_F(Kills, ArePraisedForWhatTheyWere) {
   using Told = PlayerKilledData;
   std::vector<ComboInfo> praised;
   battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) { praised = all; };
-  Ref<TestPlayer> victim = battle.opponent;  // each dies twice, since a third time would be a combo of its own
+  Ref<TestPlayer> victim = battle.opponent;  // each victim dies twice, since a third time would be a combo of its own
   for (const auto& [attack, deed] : {std::pair(Told::Headshot, ComboType::Headshot),
                                      {Told::King, ComboType::KingSlayer},
                                      {Told::FirstBlood, ComboType::FirstBlood},

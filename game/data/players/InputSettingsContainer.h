@@ -15,7 +15,7 @@ struct MobileSettingsData {
 struct DesktopSettingsData {
   float cameraSensX = 130, cameraSensY = 110, dragingThreshold = 0.07f;
 };
-struct InertionData {  // how fast the input follows the stick, a second; inside: while it is tilted less than zoneValue
+struct InertionData {  // how fast the input follows the stick; inside: while that is tilted less than zoneValue
   std::string id;
   float speedInsideZone = 13, speedOutsideZone = 0.1f, zoneValue = 1, stopInertion = 10;
 };

@@ -50,7 +50,7 @@ struct Locale {
     return TryGetWith(id, std::array<LocaleArgument, sizeof...(A)>{LocaleArgument(arguments)...});
   }
   static std::string TryGetWith(std::string_view id, std::span<const LocaleArgument> arguments);
-  // The text `id + suffix` in the form that suits the number; without such a text that of `id`, with all its forms.
+  // The text of `id + suffix` in the form that suits the number. If there is no such text: that of `id`, as written.
   static std::string GetPluralForm(std::string_view id, std::string_view suffix, int number);
   static std::size_t GetPluralFormIndex(std::int64_t number);
   static bool ContainsKey(std::string_view id);

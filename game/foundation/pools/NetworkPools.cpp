@@ -183,7 +183,7 @@ void NetworkPools::OnReserved(const std::string& name, std::int32_t id, Actor ow
   Place(*object, {.pool = name, .owner = owner}, position, rotation);
 }
 
-// Another client took the same object first: what this client does with it goes on with another one.
+// Another client took the same object first: what this client does with it goes on with another object.
 void NetworkPools::GoOnWithAnother(NetObject& taken) {
   const Use use = m_used.extract(taken.netId).mapped();
   const SceneObject& body = taken.Object();

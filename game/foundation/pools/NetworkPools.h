@@ -23,7 +23,7 @@ struct NetPooled {
 // telling each other.
 class NetworkPools final : public Component {
  public:
-  // The master always keeps so many of them free. Every client must name the same pools: it may become the master.
+  // The master always keeps `size` objects free. Every client must name the same pools: it may become the master.
   static void CreateNetworkPool(std::string_view prefabName, int size);
   static bool IsNetworkPoolExist(std::string_view prefabName);
 

@@ -34,7 +34,7 @@ class ObjectPool final : public Component {
   // The copy that has been free for longest, or a new one.
   static SceneObject& Spawn(const SceneObject& prefab, const SpawnSettings& settings = {});
   template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: a component of it
-  // After so much game time, unless the copy is free by then or somebody else uses it.
+  // Gives the copy back after the delay, unless it is free by then or somebody else uses it.
   static void Recycle(SceneObject& copy, float delaySeconds = 0);
   static void RecycleAll(Prefab prefab = {});  // no prefab: all copies, and this client's networked objects
 

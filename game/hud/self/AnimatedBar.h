@@ -73,7 +73,7 @@ class AnimatedBarController : public Component {
   Ref<Text> m_currentValueText;
   Ref<Image> m_actualFill, m_absentBar;
   float m_parameterChangeSpeed = 0.01f;  // points by which the lost part shrinks in 1/60 s
-  float m_additionalChangeSpeed = 0;     // what earlier hits took shrinks in this share of that time; 0: as slowly
+  float m_additionalChangeSpeed = 0;     // share of the usual time in which losses by earlier hits shrink; 0: all of it
   float m_diffBetweenBars = 0.008f;      // the lost part ends so much earlier, so that its edge doesn't show
   BarColors m_friendColors, m_enemyColors;
   Ref<Animator> m_iconAnimator;  // plays "Play" with each loss

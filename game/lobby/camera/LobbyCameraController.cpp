@@ -60,7 +60,7 @@ void LobbyCameraController::OnPlayerState(const StateInfo& state) {
   if (move) m_moves.push_back(std::make_unique<CameraMove>(*move, m_targetPlayer->Object()));
 }
 
-// When it is switched off, the camera still draws two frames, until the other picture is there.
+// When the lobby's picture is switched off, the camera still draws two frames, until the other picture is there.
 void LobbyCameraController::OnMainRenderer(const EnableMainRenderer& renderer) {
   m_isMainRendererOn = renderer.on;
   if (m_isInEditor && renderer.on) SetOrbitState();

@@ -26,7 +26,7 @@ class OrbitState final : public ICameraState {
   void OnLateUpdate() override;
 
  private:
-  // When that side of the screen was touched.
+  // When one side of the screen was touched.
   struct Touching {
     bool hasInput = false;
     double last = 0, start = 0;

@@ -46,7 +46,7 @@ TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
   EXPECT_EQ(Story(), "next ");
 }
 
-// Also if he looks into the store first, and then only closes the dialog.
+// Whoever says no to an update plays on, also if he looks into the store first, and then only closes the dialog.
 TEST_F(DialogsTest, WhoWantsNoUpdatePlaysOn) {
   server->rules->versionStatus = "needUpdate";
   EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));

@@ -34,7 +34,7 @@ void OfferUpdate(Delegate<> onNo) {
   const Ref<SimpleDialog> dialog = ShowDialog();
   if (!dialog) return onNo();
   dialog->InitYesNoDialog({.title = "error_title", .text = "can_update_text"});
-  // Whatever closes it is an answer: behind it there is only the loading picture.
+  // Whatever closes the dialog is an answer: behind it there is only the loading picture.
   const auto wantsStore = std::make_shared<bool>(false);
   dialog->OnYesCallback += [wantsStore] { *wantsStore = true; };
   dialog->OnCloseCallback += [wantsStore, onNo] {

@@ -121,7 +121,7 @@ TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
 TEST_F(WeaponsTest, EachMemberOfAProfileHasItsPlace) {
   PlayerState& player = Profile();
   IPlayerEquipment& equipment = Get<IPlayerEquipment>();
-  std::string name, ability;  // what was told to whoever shows them
+  std::string name, ability;  // as listeners were last told
   int avatar = 0;
   player.OnNameChanged += [&](const std::string& now) { name = now; };
   player.OnAvatarChanged += [&](int now) { avatar = now; };

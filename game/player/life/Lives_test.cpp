@@ -178,7 +178,7 @@ TEST_F(Shells, LieForWhoComesLaterWhereTheyAre) {
   for (backend::Process* player : {&ann, &bob}) Enter(*player, "duel");
   AwaitFight(2, {&ann, &bob});
   std::string seen, there;
-  for (int tries = 0; seen.empty() && tries < 5; ++tries) {  // one lies there for some seconds only
+  for (int tries = 0; seen.empty() && tries < 5; ++tries) {  // a shell lies there for some seconds only
     AwaitLobby(cid);
     ann.Say("throw");
     EXPECT_TRUE(Within(5, [&] { return !SeenBy(ann).empty(); }));

@@ -53,7 +53,7 @@ class DecalsManager final : public BaseGameObject, public IDecalsManager {
     if (m_decals.empty() || !m_camera) return;
     const Ref<DecalController> mark = m_decals[m_next++];
     if (!mark) {
-      std::erase(m_decals, mark);  // it has ended with the thing that it was on
+      std::erase(m_decals, mark);  // the mark has ended with the thing that it was on
     } else if (m_camera->ToScreen(mark->Object().Position()).z < 0) {
       mark->ForceRecycle();
     }

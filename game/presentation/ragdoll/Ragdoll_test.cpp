@@ -105,7 +105,7 @@ TEST_F(RagdollTest, TheDeadWearWhatTheyWore) {
   EXPECT_FALSE(fallen) << "who leaves doesn't stay there";
 }
 
-// Also if the hands of the local player's character, which nobody sees, are far from their place.
+// One's own body falls whole even if the hands of the character, which nobody sees, are far from their place.
 TEST_F(RagdollTest, OneselfFallsWhole) {
   const auto hands = [](const CharacterInfoModel& rig) {
     std::vector<Ref<SceneObject>> hands = rig.AllBones();

@@ -22,7 +22,8 @@ namespace {
 constexpr const char *NoTexture = "Unable to render, render texture is null",
                      *NoObject = "Unable to render, target game object is null";
 
-// While this lives, the camera has post-processing if that was asked for; else full colours, even if the battle's fade.
+// While this object lives, the camera has post-processing if that was asked for; else full colours, even if the
+// battle's fade.
 class PictureLook {
  public:
   PictureLook(Ref<CameraAdditionalData> camera, bool usePostProcess)

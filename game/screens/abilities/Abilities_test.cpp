@@ -110,7 +110,7 @@ TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {
   EXPECT_NE(Selected(), before) << "the one beside it comes to the front";
 }
 
-// A lost connection takes the dialog away like this.
+// A lost connection takes the dialog away without its closing animation.
 TEST_F(Abilities, NothingStaysBlockedWhenTheDialogIsTakenAway) {
   Gui().Close(*dialog, false);
   scene.Run(1);

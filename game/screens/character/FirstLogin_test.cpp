@@ -64,7 +64,7 @@ TEST_F(FirstLogin, ANameIsGivenByKeysAlone) {
   EXPECT_FALSE(Scenes::Find<InputField>()->IsFocused());
 }
 
-// Two thumbs can do that, or somebody whose game hangs.
+// Two thumbs can do two things within one frame, and so can somebody whose game hangs.
 TEST_F(FirstLogin, WhatIsDoneWithinOneFrameCounts) {
   program->Tap("page/nameInputField");
   Input::Current().Type("Zoe");

@@ -63,7 +63,7 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
 }
 
 TEST_F(SettingsTest, EachHasItsControl) {
-  // Some have a control elsewhere, others have none yet.
+  // Some settings have a control elsewhere, others have none yet.
   const std::set<std::string> elsewhere{"SETTINGS_LAYOUT_CONFIG", "SETTINGS_USE_60FPS", "SETTINGS_PUSH_NOTIFY"};
   const std::string screens = *ReadFile("content/resources/Gui/Screens/Settings/NewSettingsScreen.ui");
   const std::string values = *ReadFile("game/data/settings/IClientSettings.h");

@@ -20,7 +20,7 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
-// Screens that have something of their own in the place of this one.
+// Screens with something of their own where this one would stand.
 constexpr std::string_view ScreensWithoutRoom[] = {"NewSettingsScreen", "ProfileScreen"};
 
 // Opens the screen with the search, and closes it when that ends or leads into a room.

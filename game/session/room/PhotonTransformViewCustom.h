@@ -18,7 +18,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   void SetSyncEnabled(bool on);                                                   // owner only
   void SetInterpEnabled(bool on) { m_interpEnabled = on; }                        // off: copies jump
   void AppearAtNextState();                                                       // others' copies: unseen until then
-  bool IsPlaced() const { return m_view->IsMine() || m_appliedDirectly > 0; }     // it is known where he is
+  bool IsPlaced() const { return m_view->IsMine() || m_appliedDirectly > 0; }     // this client knows where it is
   bool HasJustComeBack() const;                                                   // to life; others may not know yet
   void SetTargetSync(Ref<SceneObject> target) { m_targetSync = target; }          // whose yaw is sent; none: its own
 
@@ -50,7 +50,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   void Apply(const SnapshotPlayer& snapshot);
   void Store(const SnapshotPlayer& snapshot);
 
-  // Each frame, on the copies of others.
+  // Called in each frame, on the copies of other players' characters.
   std::size_t ChooseTarget() const;
   Vec3 Extrapolated(const SnapshotPlayer& target) const;
   float HorizontalShare(const SnapshotPlayer& target, Vec3 way) const;

@@ -32,8 +32,8 @@ struct WebRequestSettings {
   std::optional<std::string> md5 = {};  // of a content package; "": not known
 };
 
-// One request. Start it, then poll it once a frame until it has finished; in that poll it raises one of its events. Its end
-// gives it up.
+// One request. Start it, then poll it once a frame until it has finished; the last poll raises one of its events.
+// Destroying the request gives it up.
 class WebRequestBase : public Tracked {
  public:
   WebRequestBase(std::string url, WebRequestSettings settings);

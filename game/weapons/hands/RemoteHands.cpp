@@ -155,7 +155,7 @@ void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
   ShowFire();
 }
 
-// While the body still turns there, a streak would begin beside the gun.
+// While the body still turns towards the point, a streak would begin beside the gun.
 bool RemoteHands::IsLookingTowards(Vec3 point) const {
   const auto hub = FindController<IBattleSceneController>();
   const Ref<IKAimController> look = Player().IKAimController();

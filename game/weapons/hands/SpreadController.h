@@ -23,7 +23,7 @@ class SpreadController {
  private:
   struct Shots {
     float spread = 0, step = 0, cooldown = 0;
-    bool isFresh = false;  // the frame of a shot shows all of its spread; the next one settles for both
+    bool isFresh = false;  // the last shot shows all of its spread for a frame; the next frame settles for both
     float unsettled = 0;   // seconds
     void Settle(float dt);
   };

@@ -363,7 +363,7 @@ TEST_F(Lists, KeysLeadToWhatIsOutOfSight) {
   }
 }
 
-// Also when frames take long.
+// The magnet has to stop the ring also when frames take long.
 TEST_F(Lists, TheRingStopsAtItsMagnet) {
   auto& ring = scene.Add<CustomHorizontalScroller>("Ring");
   for (const double framesASecond : {144, 60, 20, 8, 3}) {
