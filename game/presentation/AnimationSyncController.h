@@ -45,6 +45,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateShooting();  // already visible in this frame
   void SetAttackSpeed(float seconds);
   void StopGrenadeAttack();
+  bool IsAboutToThrow() const { return m_isAboutToThrow; }  // until he lets go
   // Values that the clips of the local player's hands set; 0 for other players.
   float GetHandsAnimatorFloat(std::string_view name) const;
   Vec3 GetSpawnAnimationCurve() const;

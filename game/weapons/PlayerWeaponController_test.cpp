@@ -669,6 +669,22 @@ TEST(GunsOfOthers, WaitUntilWhatTheyHoldIsThrown) {
   }
 }
 
+// Whoever comes between her letting go and her gun never hears that she let go.
+TEST(GunsOfOthers, AreInTheirHandsAlsoForWhoCameDuringAThrow) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerAbilityController": {},
+      "AnimationSyncController": {})"};
+  battle.scene.Run(1);
+  auto& hands = dynamic_cast<PlayerWeaponController&>(*battle.opponent->PlayerWeaponController());
+  for (const WeaponInternalType inUse : {WeaponInternalType::Ability, WeaponInternalType::Main}) {
+    ByteWriter state;
+    state.Put(true, std::uint8_t{0}, inUse);
+    ByteReader told(state.Written());
+    hands.ReadState(told);
+    battle.scene.Run(0.5);
+  }
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return hands.CurrentWeapon()->Object().IsActive(); }, 3));
+}
+
 TEST(KnivesOfOthers, FadeWithThem) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "AnimationSyncController": {},
       "RuntimePlayerSkinController": {"_abilitySkinsContainer": "Data/AbilitySkinsContainer"})"};

@@ -98,6 +98,8 @@ void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse,
   if (inUse == None) return TakeInstead(nullptr);
   const auto animation = Player().AnimationSyncController();
   if (isFirst && inUse == Ability && animation) animation->AnimateGrenadeStart();  // began before this client came
+  const bool hasLetGo = before == Ability && inUse != Ability;  // perhaps before this client came, too
+  if (hasLetGo && animation && animation->IsAboutToThrow()) animation->AnimateGrenadeAttack();
   if (inUse != Main || !m_arms.At(slot) || (before != None && slot == m_arms.selectedSlot)) return;
   m_arms.selectedSlot = slot;
   if (isFirst) return ActivateRemoteWeapon();
