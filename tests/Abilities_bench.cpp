@@ -12,7 +12,7 @@
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/guns/Projectile.h"
 #include "tests/Hands.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestGame.h"
 
 namespace {

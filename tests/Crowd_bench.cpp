@@ -18,7 +18,7 @@
 #include "engine/core/PlainText.h"
 #include "engine/core/Random.h"
 #include "tests/ExitCode.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestPrograms.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #pragma once
 #include <algorithm>
 #include <atomic>
-#include <filesystem>
 #include <string>
 #include <thread>
 #include <vector>
@@ -17,7 +16,7 @@ inline int Processors() { return std::max(static_cast<int>(std::thread::hardware
 // anything to the next. False: it didn't print its record.
 [[nodiscard]] bool PlayElsewhere(std::vector<std::string> words, auto& record) {
   constexpr double Patience = 900;
-  words.insert(words.begin(), std::filesystem::read_symlink("/proc/self/exe"));
+  words.insert(words.begin(), "/proc/self/exe");
   backend::Process process(std::move(words));
   return engine::ReadJson(process.Hear("{", Patience), record);
 }

@@ -21,7 +21,7 @@
 #include "game/player/records/PlayerData.h"
 #include "game/session/room/NetworkObjectPool.h"
 #include "tests/Harm.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestGame.h"
 #include "tests/TestRoom.h"
 

@@ -16,7 +16,7 @@
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Ears.h"
 #include "tests/Hands.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestGame.h"
 
 namespace game {

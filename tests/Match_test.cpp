@@ -30,7 +30,7 @@
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 

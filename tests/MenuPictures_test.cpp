@@ -25,7 +25,7 @@
 #include "tests/Ears.h"
 #include "tests/LobbyFriend.h"
 #include "tests/Mimic.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 

@@ -17,7 +17,7 @@
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "tests/ExitCode.h"
 #include "tests/Hands.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -34,14 +34,12 @@ std::string LongName(std::size_t letters, int number) {
 }
 
 std::filesystem::path LongNames(const std::filesystem::path& folder) {
-  OtherModes(folder, [](backend::Json&) {});
   constexpr std::string_view Mark = "_Bot";  // which moderators read behind the names of bots
-  const backend::Json cfg = backend::Json::parse(*ReadFile(folder / "meta/cfg.json"));
+  const backend::Json cfg = backend::Json::parse(*ReadFile("build/content/meta/cfg.json"));
   const std::size_t longest = cfg["userNameMaxLength"].get<std::size_t>() - Mark.size();
-  backend::Json bots = backend::Json::parse(*ReadFile(folder / "meta/bots.json"));
-  for (int i = 0; backend::Json & name : bots["names"]) name = LongName(longest, i++);
-  WriteFile(folder / "meta/bots.json", bots.dump());
-  return folder;
+  return OtherTable(folder, "bots", [&](backend::Json& bots) {
+    for (int i = 0; backend::Json & name : bots["names"]) name = LongName(longest, i++);
+  });
 }
 
 class Moments {

@@ -13,7 +13,7 @@
 #include "game/data/ModeData.h"
 #include "tests/Elsewhere.h"
 #include "tests/Hands.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -76,13 +76,12 @@ bool IsMissing(const Fortunes& battles, double (*spare)(const Fortune&)) {
 // Whoever signs in has come that far, and carries that gun.
 std::filesystem::path ContentFor(const Rank& rank, const std::filesystem::path& folder) {
   namespace keys = backend::keys;
-  OtherModes(folder, [](backend::Json&) {});
-  backend::Tables tables = backend::Tables::Load(folder / "meta");
-  backend::Json& player = tables.accounts["player"];
-  player[keys::Money][keys::Experience] = backend::FindBy(tables.cfg["tiers"], "id", rank.level)->at("exp");
-  player[keys::Hands[0]][keys::WeaponId] = player[keys::Weapons][0][keys::WeaponId] = rank.gun;
-  WriteFile(folder / "meta/accounts.json", tables.accounts.dump());
-  return folder;
+  const backend::Tables tables = backend::Tables::Load("build/content/meta");
+  return OtherTable(folder, "accounts", [&](backend::Json& accounts) {
+    backend::Json& player = accounts["player"];
+    player[keys::Money][keys::Experience] = backend::FindBy(tables.cfg["tiers"], "id", rank.level)->at("exp");
+    player[keys::Hands[0]][keys::WeaponId] = player[keys::Weapons][0][keys::WeaponId] = rank.gun;
+  });
 }
 
 Fortune PlayOne(GameModeType mode, const Rank& rank, const Skill& skill, int number) {

@@ -23,7 +23,7 @@
 #include "game/meta/server/ServerError.h"
 #include "game/session/ConnectionSceneCanvas.h"
 #include "game/session/match/IMatchController.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestGame.h"
 
 namespace {

@@ -12,13 +12,13 @@
 #include "engine/core/Files.h"
 #include "engine/net/Calls.h"
 #include "engine/testing/Stored.h"
-#include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/settings/ClientSettingsPreset.h"
 #include "game/foundation/events/PhotonEventsManager.h"
 #include "game/gui/GuiController.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/server/Pushed.h"
+#include "tests/OtherContent.h"
 
 namespace game {
 namespace {
@@ -227,7 +227,7 @@ TEST(Sources, RaiseTheNumberWhenClientsTellEachOtherSomethingElse) {
   constexpr auto file = "tests/told.txt";
   const auto numberIn = [](const std::string& text) { return std::stoi(text.substr(text.find(' '))); };
   const std::string before = engine::ReadFile(file).value_or("photonRoom 0"),
-                    now = "photonRoom " + engine::TestPeer::Version() + "\n" + TellsOthers();
+                    now = "photonRoom " + PhotonRoom() + "\n" + TellsOthers();
   if (now != before && numberIn(now) <= numberIn(before)) {
     engine::ExpectSameStory(before, now);
     FAIL() << "Clients no longer tell each other the same, and must not meet those of before: photonRoom in "

@@ -23,7 +23,7 @@
 #include "tests/Ears.h"
 #include "tests/Hands.h"
 #include "tests/Mimic.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestGame.h"
 
 namespace game {

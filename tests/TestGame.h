@@ -9,12 +9,14 @@
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/net/Room.h"
+#include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ServiceTables.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/StartupHooks.h"
+#include "tests/OtherContent.h"
 #include "tests/TestPlayer.h"
 #include "tests/watch/Watcher.h"
 
@@ -32,6 +34,7 @@ class TestGame {
     TheGame::SetServices(ServiceInitializers);
     watcher.Noticed += [](const std::string& fault) { ADD_FAILURE() << fault; };
     Device::Current().id = "phone";
+    TestPeer::version = PhotonRoom();
   }
   // Starts with both servers in this process, with the real content and a fresh folder unless the settings name others.
   void StartWithServers(backend::MetaSettings settings = {}) {

@@ -10,7 +10,7 @@
 #include "backend/testing/Process.h"
 #include "backend/testing/Ways.h"
 #include "engine/core/Files.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 
 namespace game {
 

@@ -36,7 +36,7 @@ class TestRoom {
   static TestPeer Open(TestScene& scene) {
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     Room& room = Room::Current();
-    room.Connect(TestPeer::Version());
+    room.Connect(TestPeer::version);
     EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Lounge; }));
     room.Create(Name, {});
     EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Inside; }));

@@ -74,7 +74,7 @@ struct RoomTest : testing::Test {
   }
   void EnterAlone() {
     room.SetMyName("Ann");
-    room.Connect(TestPeer::Version());
+    room.Connect(TestPeer::version);
     scene.Run(0.2);
     room.Create("r", {});
     scene.Run(0.2);
@@ -95,7 +95,7 @@ struct RoomTest : testing::Test {
 
 TEST_F(RoomTest, EventsFollowOperationsAndNeverComeInsideThem) {
   EXPECT_FALSE(room.Create("r", {}));
-  EXPECT_TRUE(room.Connect(TestPeer::Version()));
+  EXPECT_TRUE(room.Connect(TestPeer::version));
   EXPECT_EQ(TakeStory(), "");
   scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "connected; lounge; ");
@@ -118,7 +118,7 @@ TEST_F(RoomTest, EventsFollowOperationsAndNeverComeInsideThem) {
   EXPECT_EQ(TakeStory(), "entered; ");
   Servers::Set("rooms", std::shared_ptr<Server>()), scene.Frames();
   EXPECT_EQ(TakeStory(), "lost 1040; ");
-  room.Connect(TestPeer::Version());
+  room.Connect(TestPeer::version);
   scene.Frames();
   EXPECT_EQ(TakeStory(), "not connected 1023; ");
 }
@@ -352,7 +352,7 @@ TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
   ben.Say(Op::Room, NestProperties({{"level", "Arena"}}), true, true);
   ben.Call(7, To::AllKept, "Hit", {1});
   room.Entered += [&] { room.LoadLevel("Arena"); };
-  room.Connect(TestPeer::Version());
+  room.Connect(TestPeer::version);
   scene.Run(0.2);
   story.clear();
   std::shared_ptr<SceneLoad> load;

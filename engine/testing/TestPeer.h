@@ -5,8 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/assets/Record.h"
-#include "engine/core/Files.h"
 #include "engine/net/Link.h"
 #include "engine/net/StateStream.h"
 #include "engine/testing/PacketText.h"
@@ -16,16 +14,13 @@ namespace engine {
 // Another player of the room service, whose packets the test writes itself: also those that no client sends.
 class TestPeer {
  public:
-  explicit TestPeer(std::string version = Version()) : m_link(Link::Open("server://rooms")) {
-    Say(Op::Hello, std::move(version));
+  explicit TestPeer(std::string itsVersion = version) : m_link(Link::Open("server://rooms")) {
+    Say(Op::Hello, std::move(itsVersion));
   }
 
-  // What the game's clients call themselves: only equal ones meet.
-  static std::string Version() {
-    Config config;
-    const std::string file = ReadFile("content/resources/Config/config.json").value_or("");
-    return ReadJson(file, config) ? config.photonRoom : "";
-  }
+  // What peers call themselves unless a test says otherwise. Only equal versions meet, so whoever runs a whole game puts
+  // that game's here.
+  static inline std::string version = "1";
 
   template <class... V> void Say(Op op, V... values) { SayBytes(MakePacket(op, std::move(values)...)); }
   void SayBytes(std::string bytes, Channel channel = Channel::Ordered) { m_link->Send({channel, std::move(bytes)}); }
@@ -64,10 +59,6 @@ class TestPeer {
   void Leave() { m_link.reset(); }  // as if its process had ended
 
  private:
-  struct Config {
-    std::string photonRoom;
-  };
-
   std::unique_ptr<Link> m_link;
   std::map<int, StateWriter> m_written;
   std::uint32_t m_number = 0;

@@ -46,7 +46,7 @@
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
 #include "game/weapons/WeaponInstantiationManager.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 

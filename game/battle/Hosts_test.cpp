@@ -6,7 +6,7 @@
 
 #include "engine/assets/Record.h"
 #include "game/meta/GameModeType.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestPrograms.h"
 
 namespace game {

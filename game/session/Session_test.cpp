@@ -19,7 +19,7 @@
 #include "game/screens/RewardScreen.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/ConnectionSceneCanvas.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 

@@ -5,9 +5,9 @@
 #include <thread>
 
 #include "engine/net/SocketIo.h"
-#include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/Game.h"
+#include "tests/OtherContent.h"
 #include "tests/TestPrograms.h"
 
 namespace game {
@@ -23,7 +23,7 @@ class Stranger {
 
   explicit Stranger(int metaPort) {
     m_server.Opened += [this] {
-      Say("auth_platform", Json{{"tp", "DeviceId"}, {"lg", "eve"}, {"pvr", TestPeer::Version()}}.dump());
+      Say("auth_platform", Json{{"tp", "DeviceId"}, {"lg", "eve"}, {"pvr", PhotonRoom()}}.dump());
     };
     m_server.Received += [this](const std::string& name, const std::string& json) {
       if (name == "match_create" && m_habit != Habit::NeverComes)

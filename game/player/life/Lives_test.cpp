@@ -1,7 +1,7 @@
 // Two real clients, each a process of its own, hurt and kill each other over bad connections.
 #include "game/foundation/Game.h"
 #include "tests/Looks.h"
-#include "tests/ShortBattles.h"
+#include "tests/OtherContent.h"
 #include "tests/TestPrograms.h"
 
 namespace game {
@@ -125,11 +125,9 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
 // Content in which everybody's ability is mines.
 struct MineContent {
   MineContent() {
-    OtherModes(folder.Path(), [](backend::Json&) {});
-    const auto file = folder.Path() / "meta/accounts.json";
-    backend::Json accounts = backend::Json::parse(*ReadFile(file));
-    for (backend::Json& account : accounts) account["pbi"]["aa"] = "MinefieldAbility";
-    WriteFile(file, accounts.dump());
+    OtherTable(folder.Path(), "accounts", [](backend::Json& accounts) {
+      for (backend::Json& account : accounts) account["pbi"]["aa"] = "MinefieldAbility";
+    });
   }
   const TemporaryFolder folder;
 };

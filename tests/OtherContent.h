@@ -7,6 +7,11 @@
 
 namespace game {
 
+// The version of the real content: clients with another one never meet its players.
+inline std::string PhotonRoom() {
+  return backend::Json::parse(*engine::ReadFile("content/resources/Config/config.json")).at("photonRoom");
+}
+
 // For tests: content for a meta server in that folder. It has the real tables, but the function changes this one.
 inline std::filesystem::path OtherTable(const std::filesystem::path& folder, const std::string& table, auto&& change) {
   namespace fs = std::filesystem;
