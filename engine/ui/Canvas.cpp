@@ -65,4 +65,12 @@ float CanvasScaler::Scale(Vec2 screen) const {
 
 void CanvasGroup::SetAlpha(float alpha) { m_alpha = alpha > 0 ? std::min(alpha, 1.0f) : 0; }
 
+bool IsBlocked(const SceneObject& object, bool (*counts)(const CanvasGroup&)) {
+  for (const SceneObject* at = &object; at; at = at->Parent().Get()) {
+    const Ref<CanvasGroup> group = at->Find<CanvasGroup>();
+    if (group && group->IsEnabled() && !group->interactable && (!counts || counts(*group))) return true;
+  }
+  return false;
+}
+
 }  // namespace engine

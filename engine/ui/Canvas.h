@@ -57,7 +57,7 @@ class CanvasGroup : public Component {
  public:
   float Alpha() const { return m_alpha; }
   void SetAlpha(float alpha);  // kept within 0..1; multiplied up the tree; 0 still takes touches
-  bool interactable = true;    // false: widgets below ignore presses; other receivers don't care
+  bool interactable = true;    // false: clicks below do nothing, nor do widgets; lists still scroll
   bool dimsWidgets = true;     // false: widgets below don't show that they aren't interactable
   bool blocksTouches = true;   // false: touches go through everything below
 
@@ -70,5 +70,8 @@ class CanvasGroup : public Component {
   void KeepInRange() { SetAlpha(m_alpha); }
   float m_alpha = 1;
 };
+
+// Whether a CanvasGroup at or above the object isn't interactable. If `counts` is given, only groups that it accepts.
+bool IsBlocked(const SceneObject& object, bool (*counts)(const CanvasGroup&) = nullptr);
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/ui/Hand.h"
 
 #include "engine/core/Device.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 
@@ -37,7 +38,7 @@ std::string WhyNotTap(const SceneObject& object) {
   }
   const Ref<SceneObject> clicker = NearestWith<PointerClick>(hit.object);
   const Ref<Widget> widget = clicker ? clicker->Find<Widget>() : nullptr;
-  return widget && !widget->IsInteractable() ? " is not interactable" : "";
+  return (clicker && IsBlocked(*clicker)) || (widget && !widget->interactable) ? " is not interactable" : "";
 }
 
 Ref<ScrollView> ListThatHides(const SceneObject& object) {

@@ -6,6 +6,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
 
 namespace engine {
@@ -199,7 +200,8 @@ void PointerModule::Release(PointerEvent& pointer, bool isCanceled) {
   track.isDown = false;
   const Ref<SceneObject> clicker = std::exchange(track.clicker, nullptr);
   Tell(pointer.pressed, "OnPointerUp", &PointerUp::OnPointerUp, pointer);
-  if (!isCanceled && clicker && NearestWith<PointerClick>(pointer.hit.object) == clicker) {
+  const bool isOnClicker = clicker && NearestWith<PointerClick>(pointer.hit.object) == clicker;
+  if (isOnClicker && !isCanceled && !IsBlocked(*clicker)) {
     Tell(clicker, "OnPointerClick", &PointerClick::OnPointerClick, pointer);
   }
   if (pointer.dragging) Tell(pointer.dragged, "OnEndDrag", &PointerEndDrag::OnEndDrag, pointer);

@@ -77,6 +77,18 @@ TEST_F(PointerTest, AFingerCanPressWhatHasComeUnderItSinceItLanded) {
   EXPECT_EQ(Story(2), "Back up, Front down, Front up, Front click, ");
 }
 
+TEST_F(PointerTest, NothingInAClosingScreenIsClicked) {
+  Add<Witness>("Weapon", {{0, 0}, {100, 100}});
+  scene.Frames();
+  input.Land(0, {50, 50});
+  EXPECT_EQ(Story(), "Weapon down, ");
+  canvas.Add<CanvasGroup>().interactable = false;
+  input.Lift(0);
+  EXPECT_EQ(Story(), "Weapon up, ") << "the finger was there before";
+  input.Tap({50, 50});
+  EXPECT_EQ(Story(2), "Weapon down, Weapon up, ");
+}
+
 TEST_F(PointerTest, AMouseThatTheWindowHoldsPressesNothing) {
   Add<Witness>("Button", {{0, 0}, {100, 100}});
   scene.Frames();

@@ -17,17 +17,7 @@ std::vector<Toggle*> allToggles;
 
 }  // namespace
 
-bool Widget::IsInteractable() const {
-  return interactable && !IsBlocked([](const CanvasGroup&) { return true; });
-}
-
-template <class Which> bool Widget::IsBlocked(Which which) const {
-  for (const SceneObject* object = &Object(); object; object = object->Parent().Get()) {
-    const Ref<CanvasGroup> group = object->Find<CanvasGroup>();
-    if (group && group->IsEnabled() && !group->interactable && which(*group)) return true;
-  }
-  return false;
-}
+bool Widget::IsInteractable() const { return interactable && !IsBlocked(Object()); }
 
 void Widget::OnPointerDown(PointerEvent& pointer) { m_pressedBy = &pointer; }
 void Widget::OnPointerUp(PointerEvent&) { m_pressedBy = nullptr; }
@@ -36,7 +26,7 @@ void Widget::OnPointerExit(PointerEvent&) { m_pressedBy = nullptr; }
 void Widget::KeepUp() {
   // A widget that was hidden during a press never hears of its end.
   if (m_pressedBy && m_pressedBy->pressed != Ref(Object())) m_pressedBy = nullptr;
-  const bool isDimmed = !interactable || IsBlocked([](const CanvasGroup& group) { return group.dimsWidgets; });
+  const bool isDimmed = !interactable || IsBlocked(Object(), [](const CanvasGroup& group) { return group.dimsWidgets; });
   const Look look = isDimmed ? Look::Disabled : m_pressedBy ? Look::Pressed : Look::Normal;
   if (look == m_look) return;
   m_look = look;

@@ -37,7 +37,6 @@ class Widget : public Component,
   }
 
  private:
-  template <class Which> bool IsBlocked(Which which) const;  // by one of the canvas groups above
   enum class Look { Normal, Pressed, Disabled };
   Look m_look = Look::Normal;
   const PointerEvent* m_pressedBy = nullptr;
