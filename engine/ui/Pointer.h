@@ -34,8 +34,9 @@ bool IsResting(double movedAt);
 // isn't told of the end.
 bool IsDragged(const SceneObject& object);
 
-// A component gets the events whose interfaces it inherits, while it is enabled. If an object has several such
-// components, all are called, in component order. A receiver may destroy itself, close its screen or load a scene.
+// A component gets the events whose interfaces it inherits, while it is enabled; clicks only while no CanvasGroup above
+// forbids them. If an object has several such components, all are called, in component order. A receiver may destroy
+// itself, close its screen or load a scene.
 struct PointerExit {
   virtual void OnPointerExit(PointerEvent&) = 0;
 };

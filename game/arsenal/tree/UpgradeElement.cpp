@@ -90,9 +90,10 @@ void UpgradeElement::ShowPrice() {
 
 void UpgradeElement::OnPointerClick(PointerEvent&) {
   if (Progress().CanOpenNewWeapon() || !Progress().Opened()) m_settings.pressed(*this);
+  CountTap();
 }
 
-void UpgradeElement::OnPointerDown(PointerEvent&) {
+void UpgradeElement::CountTap() {
   const double now = Clock::RealNow();
   m_tapCount = now > m_nextTapMaxTime ? 1 : m_tapCount + 1;
   if (m_tapCount == 1) {

@@ -19,9 +19,9 @@ namespace game {
 class TierView;
 class UIGroupColor;
 
-// A card for one step of the weapons' progression: a weapon, or an upgrade. Nodes live until the server sends another
-// configuration.
-class UpgradeElement : public Component, public PointerClick, public PointerDown {
+// A card for one step of the weapons' progression: a weapon, or an upgrade. Node() is null once the server has sent
+// another configuration.
+class UpgradeElement : public Component, public PointerClick {
  public:
   using Listener = Delegate<UpgradeElement&>;
   struct Settings {
@@ -42,7 +42,6 @@ class UpgradeElement : public Component, public PointerClick, public PointerDown
   int Column() const { return m_settings.column; }
 
   void OnPointerClick(PointerEvent&) override;
-  void OnPointerDown(PointerEvent&) override;
 
   static void Fields(auto&& field) {
     using T = UpgradeElement;
@@ -61,6 +60,7 @@ class UpgradeElement : public Component, public PointerClick, public PointerDown
   void ShowState();
   void ShowActivity(bool shouldBeActive);
   void ShowPrice();
+  void CountTap();  // the second of a double tap calls `doublePressed`
 
   Ref<Sprite> m_openedNodeOverride, m_unavaliablePriceSprite, m_currentEditingWeaponEquippedIcon;
   Ref<Image> m_baseBackground, m_weaponIcon, m_nameIcon, m_nameAbovePrice, m_upgradeIcon, m_needUpgradeIcon,
