@@ -59,7 +59,7 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
-  // When nobody watches a window, only the frames just before a picture are drawn: some effects build on the last ones.
+  // Without a window only the frames just before a picture are drawn: some effects need several.
   constexpr double LeadIn = 0.2;
   const bool isBehindLoading = m_picture == m_screen && game::ConnectionSceneCanvas::Current();
   if (m_savesAt && isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;

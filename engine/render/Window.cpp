@@ -217,7 +217,8 @@ std::string Window::Picture() {
 }
 
 void Window::SetDrawing(bool on) {
-  if (Gpu* gpu = Gpu::Current()) gpu->draws = on;
+  const bool isShown = window->open && window->open->IsShown();
+  if (Gpu* gpu = Gpu::Current()) gpu->draws = on || isShown;
 }
 
 void Window::SetTitle(const std::string& title) {

@@ -16,7 +16,8 @@ struct Window {
   static Output Open(Output, int width = 1280, int height = 720);
   static void Resize(int width, int height);  // unopened too: how tests try other screens
   static std::string Picture();               // the last finished frame, UI included, as PNG; nothing drawn: ""
-  static void SetDrawing(bool on);            // off: frames take no time, and leave the picture as it was
+  // off: frames take no time, and leave the picture as it was. A window that is shown draws all the same.
+  static void SetDrawing(bool on);
   static void SetTitle(const std::string&);
   static void Copy(const std::string& text);  // for other programs to paste
   static std::string Copied();                // by whichever program; one that hangs holds up the frame for a second

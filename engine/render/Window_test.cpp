@@ -91,6 +91,8 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_EQ(RenderWorld::Current().Screen().Settings().height, 450);
   EXPECT_TRUE(isSeen({1, 0, 0, 1})) << "into its corners";
+  Window::SetDrawing(false);
+  EXPECT_TRUE(isSeen({0, 0, 1, 1})) << "somebody watches it";
 
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.state = SDL_PRESSED;
