@@ -19,7 +19,7 @@ namespace {
 
 using game::GameModeType;
 
-// The buttons that are looked for, in this order: those that lie in front of others come first.
+// Buttons to press, in this order: those that lie in front of others come first.
 constexpr std::string_view ButtonsThatLeadOn[] = {"continue", "take",        "_rewardButton",
                                                   "intro",    "applyButton", "_backButton"};
 
@@ -46,7 +46,7 @@ void Autopilot::OnFrame() {
   if (m_isThere && m_isThere()) return;
   if (IsInLobby()) return GoOnFromLobby();
   if (m_until.empty()) return;  // a person plays on
-  m_hasStarted = false;         // the point that is looked for may need another battle
+  m_hasStarted = false;         // so that the next lobby leads into another battle
   if (PlaceOf(m_until) == Place::Battle && IsInBattle()) return GoOnInBattle();
   std::ranges::find_if(ButtonsThatLeadOn, Press);
 }
@@ -55,14 +55,14 @@ void Autopilot::GoOnFromLobby() {
   if (!m_mode.empty() || PlaceOf(m_until) != Place::Menus) {
     if (!m_hasStarted) StartMatch();
   } else if (!m_until.empty()) {
-    if (game::Matches().Matching()) game::Matches().TryLeaveCurrentMatch();  // a random press has begun the search
+    if (game::Matches().Matching()) game::Matches().TryLeaveCurrentMatch();  // a random press has asked for a match
     m_explorer.PressSomething();
   }
 }
 
 void Autopilot::GoOnInBattle() {
   if (m_until != "PanelDeathScreen") return m_explorer.PressSomething();
-  engine::Input::Current().Press(engine::KeyCode{'w'}, true);  // walks on: no opponent comes to where players begin
+  engine::Input::Current().Press(engine::KeyCode{'w'}, true);  // leaves the spawn: no killer comes there
 }
 
 void Autopilot::StartMatch() {

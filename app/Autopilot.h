@@ -7,8 +7,8 @@
 #include "app/Journal.h"
 #include "engine/core/Event.h"
 
-// Goes from the lobby into a battle, or looks for a screen. Where no person plays it also presses the buttons that lead
-// to the lobby, and from the end of a battle back there.
+// Goes from the lobby into a battle, or looks for a screen. If no person plays, it also presses the buttons that lead
+// to the lobby, both at the start and after a battle.
 class Autopilot : public engine::Tracked {
  public:
   // An empty `mode` is any, an empty `until` leaves the game to a person. While the journal takes a picture, nothing is
@@ -26,5 +26,5 @@ class Autopilot : public engine::Tracked {
   const Journal& m_journal;
   Explorer m_explorer;
   bool m_hasStarted = false;
-  double m_next = 0;  // when it looks again
+  double m_next = 0;  // when it may press the next button
 };

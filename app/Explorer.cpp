@@ -15,8 +15,9 @@ namespace {
 
 using engine::SceneObject;
 
-constexpr int NothingNew = 1000;  // steps to something new, if no way leads there
-constexpr int RetryAfter = 8;     // steps, for each press that did nothing: later the button may do something
+constexpr int NothingNew = 1000;  // counts as the steps to a new button where no way leads to one
+// A button that opened nothing counts as so many steps away for each time it was pressed: others come first.
+constexpr int RetryAfter = 8;
 
 // All open screens, from the lowest to the topmost. Persistent views are left out: these are there on every screen.
 std::vector<engine::Ref<game::GuiControllerBase>> OpenScreens() {
@@ -27,13 +28,13 @@ std::vector<engine::Ref<game::GuiControllerBase>> OpenScreens() {
   return screens;
 }
 
-// What stands on a button tells what it does now: "Buy", "Equip".
+// The text on the button, which tells what it does now: "Buy", "Equip".
 std::string LabelOf(const SceneObject& button) {
   const auto text = button.FindInChildren<engine::Text>();
   return text ? text->text : "";
 }
 
-// The names from the button up to its screen, each with its place among its siblings: rows of a list have one name.
+// The names from the button up to its screen, each with its place among its siblings: a list's rows are named alike.
 std::string PlaceOf(const SceneObject& button) {
   std::string place;
   for (const SceneObject* at = &button; at->Parent() && at->Parent()->Parent(); at = at->Parent().Get()) {
@@ -67,13 +68,13 @@ bool LeadsBack(const SceneObject& button) {
 
 }  // namespace
 
-// Steps by which a new button counts as farther away: the more, the more often buttons of its kind were pressed.
+// Steps that are added to the way to a new button: more if buttons of its kind were pressed often.
 int Explorer::Boredom(const Button& button) const {
   const auto pressed = m_pressed.find(button.kind);
   return pressed == m_pressed.end() ? 0 : std::bit_width(pressed->second) / 2;
 }
 
-// Presses from that screen to the nearest new button, its boredom included.
+// Presses from `screen` to the nearest new button, plus its Boredom() and `passed`.
 int Explorer::StepsToNews(const std::string& screen) const {
   std::vector<std::string> screens{screen};
   std::vector<int> steps{0};
@@ -90,8 +91,7 @@ int Explorer::StepsToNews(const std::string& screen) const {
   return nearest;
 }
 
-// The button with the lowest rank is pressed first: one that is new on this screen, then the way to other news, then
-// the way back.
+// The button with the lowest rank is pressed first: a new one, then one that leads to new ones, then the way back.
 Explorer::Rank Explorer::RankOf(const engine::Widget& widget, const Button& button, bool isOfScreen) const {
   const SceneObject& object = widget.Object();
   const bool hasDoneNothing = button.presses > 0 && button.leadsTo.empty();
@@ -111,7 +111,8 @@ Explorer::Button& Explorer::Remember(const SceneObject& object, const std::strin
 
 engine::Ref<SceneObject> Explorer::Choose() {
   const auto screens = OpenScreens();
-  std::string screen;  // all open ones, the lowest first: the way back leads to those below
+  // Names all open screens, the lowest first: where a way back leads depends on those below.
+  std::string screen;
   for (const auto& open : screens) screen += "/" + std::string(engine::NameOf(*open));
   if (m_last && screen != m_last->screen) m_last->leadsTo = screen;
   ++m_look;

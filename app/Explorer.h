@@ -10,8 +10,8 @@ class SceneObject;
 class Widget;
 }  // namespace engine
 
-// Somebody who knows no way and comes to every screen: presses everything once, first what is like nothing he has pressed
-// yet, and remembers where it led, to get back to what is still to be tried.
+// Comes to every screen without knowing the way: presses every button once, those of new kinds first, and remembers
+// where each led, to get back to buttons that are still to be tried.
 class Explorer {
  public:
   void PressSomething();
@@ -19,10 +19,10 @@ class Explorer {
  private:
   struct Button {
     std::string screen;
-    std::string kind;  // rows of a list, and the bar's buttons on all screens, are alike
-    int seen;          // number of the look that found it
+    std::string kind;  // the same for all rows of a list, and for a persistent view's button on all screens
+    int seen;          // `m_look` when the button was found
     int presses = 0;
-    int passed = 0;            // how often the explorer left the screen before its turn: perhaps it can't be pressed
+    int passed = 0;            // how often a known button was pressed instead: perhaps this one can't be pressed
     std::string leadsTo = {};  // the screen that it opened
   };
   using Rank = std::tuple<int, int, int, int>;
@@ -34,8 +34,8 @@ class Explorer {
   void ForgetAll();
   void PassBy(const std::string& screen);
 
-  std::map<std::string, Button> m_buttons;    // by screen and place
-  std::map<std::string, unsigned> m_pressed;  // how often, by kind
+  std::map<std::string, Button> m_buttons;    // by screen, place and label
+  std::map<std::string, unsigned> m_pressed;  // presses of all buttons of a kind
   int m_look = 0;
   Button* m_last = nullptr;
   engine::Ref<engine::SceneObject> m_scrolledTo;  // the button that was brought into view, and is pressed next

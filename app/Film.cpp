@@ -12,7 +12,8 @@ Film::Film(FilmSettings settings, std::function<bool()> isOpen, const Journal& j
 
 void Film::OnFrameEnd() {
   const bool isRunning = !IsDone() && m_isOpen();
-  if (isRunning || m_journal.IsDone()) engine::Window::SetDrawing(isRunning);  // else the journal may need frames
+  // While the journal waits for a picture of its own, the journal decides which frames are drawn.
+  if (isRunning || m_journal.IsDone()) engine::Window::SetDrawing(isRunning);
   if (!isRunning) return;
   if (m_next == 0) m_next = engine::Clock::Now() + m_settings.seconds;
   if (engine::Clock::Now() < m_next) return;

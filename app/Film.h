@@ -6,7 +6,7 @@
 #include "engine/core/Event.h"
 #include "engine/testing/PictureSheet.h"
 
-// Takes pictures of how something opens. The first comes as it opens; all of them end on one sheet, pictures/film.png.
+// Takes pictures of how something opens, at equal intervals, and saves them as one sheet: pictures/film.png.
 class Film : public engine::Tracked {
  public:
   Film(FilmSettings settings, std::function<bool()> isOpen, const Journal& journal);

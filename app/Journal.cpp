@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double OpeningSeconds = 1;  // in which a screen fades in
+constexpr double OpeningSeconds = 1;  // how long a screen takes to fade in
 
 void Tell(const char* what, const std::string& text) {
   const double worked = double(std::clock()) / CLOCKS_PER_SEC;
@@ -59,7 +59,7 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
-  // Without a window only the frames just before a picture are drawn: some effects need several.
+  // Drawing takes longest, so only the frames just before a picture are drawn: some effects need several.
   constexpr double LeadIn = 0.2;
   const bool isBehindLoading = m_picture == m_screen && game::ConnectionSceneCanvas::Current();
   if (m_savesAt && isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;

@@ -11,7 +11,7 @@ class Journal : public engine::Tracked {
  public:
   explicit Journal(bool savesPictures);
   ~Journal() override { SavePicture(); }
-  bool IsDone() const { return !m_savesAt; }      // no screen is to be saved yet
+  bool IsDone() const { return !m_savesAt; }      // no picture is waiting to be saved
   bool IsClean() const { return m_faults == 0; }  // nothing was missing or threw
 
  private:
@@ -25,7 +25,7 @@ class Journal : public engine::Tracked {
 
   bool m_savesPictures;
   int m_faults = 0;
-  std::string m_screen;             // the one that opened last
+  std::string m_screen;             // the screen that opened last
   std::string m_picture;            // name of the next picture
   std::optional<double> m_savesAt;  // when the screen has faded in; none: there is nothing to save
 };

@@ -74,7 +74,7 @@ void SetServers(const Options& options, const DataFolder& data) {
                                      .content = Content,
                                      .data = data.Path() / "server",
                                      .account = options.account,
-                                     .countdown = 1,  // seconds; no other player can come
+                                     .countdown = 1,  // second: there are no others to wait for
                                  }));
   } else {
     engine::Servers::Set("meta", options.server);
@@ -111,7 +111,8 @@ class ServerWatch {
       : m_servers{{"--server " + options.server, FindPoint("signed-in")},
                   {"--rooms " + options.rooms, [] { return Room::Current().Now() == Room::State::Inside; }}} {}
 
-  // Called once a frame. False: a server hasn't answered in time, which is printed. The game needs them in this order.
+  // Called once a frame. Waits for one server after the other, as the game does. False: one hasn't answered in time,
+  // which is printed.
   bool Check() {
     if (m_awaited == m_servers.size()) return true;
     const Server& server = m_servers[m_awaited];
@@ -155,14 +156,14 @@ class Referee : public engine::Tracked {
     if (!m_isWatched && (isOver || isUnread || !m_servers.Check())) Engine::Current().Quit();
   }
 
-  // A minimised game has no frames, but still takes input.
+  // Called in the phase Input, the only one that a minimised game has.
   void HeedSignals() {
     if (isInterrupted) Engine::Current().Quit();
   }
 
   const Journal& m_journal;
   const Film& m_film;
-  const std::function<bool()> m_isAtPoint;  // none: it just plays on
+  const std::function<bool()> m_isAtPoint;  // none: `until` is empty
   const bool m_isWatched;
   ServerWatch m_servers;
   bool m_isReached = false;
@@ -175,7 +176,7 @@ bool Play(const Options& options, const std::function<void()>& begun) {
   const DataFolder data(options.account, options.headless || !options.until.empty());
   Engine engine(Settings(options, data));
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isInterrupted = 1; });
-  std::signal(SIGPIPE, SIG_IGN);  // also comes when a server hangs up
+  std::signal(SIGPIPE, SIG_IGN);  // else a server that hangs up would end the game
 
   if (begun) begun();
   const Journal journal(options.pictures);

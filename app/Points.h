@@ -6,8 +6,8 @@
 
 #include "game/meta/GameModeType.h"
 
-// Gives a question: has the game come to that place? Its name is one of PointNames, or the type of a screen. None:
-// there is no such place.
+// The returned function tells whether the game has come to the point `name`: one of PointNames, or a screen's type.
+// None: there is no such point.
 std::function<bool()> FindPoint(std::string_view name);
 std::string PointNames();
 enum class Place { Menus, Battle, BehindBattle };

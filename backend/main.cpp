@@ -85,7 +85,7 @@ void Run(const Flags& flags) {
   bool isEnding = false;
   boost::asio::signal_set signals(io, SIGINT, SIGTERM);
   signals.async_wait([&](auto, int) { isEnding = true; });
-  // Battles have a thread of their own, so that nobody who signs in waits for them.
+  // Battles have a thread of their own, so that they and the players who sign in don't delay each other.
   const std::jthread battles([&](const std::stop_token& end) {
     while (!end.stop_requested()) {
       rooms.Step(now(), utc());
@@ -96,7 +96,7 @@ void Run(const Flags& flags) {
   std::cout << "ready" << std::endl;
   while (!isEnding) {
     meta.Step(now(), utc());
-    io.run_for(longestWait);  // comes back in time, however much there is to do
+    io.run_for(longestWait);  // returns after that time, however much there is to do
   }
 }
 

@@ -19,7 +19,7 @@ file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.
 function(compile_like_ours target)
   set(header ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
   target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp "SHELL:-include-pch \"${header}\"")
-  # Not enough alone: the sources would be compiled beside the header. So they depend on it, too.
+  # With this alone the sources would be compiled while the header still is. So they depend on it, too.
   add_dependencies(${target} precompiled)
   get_target_property(sources ${target} SOURCES)
   list(FILTER sources EXCLUDE REGEX "^\\$<")

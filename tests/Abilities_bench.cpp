@@ -1,5 +1,5 @@
-// What one sees of domes, spheres and explosions: ./bench abilities saves films of an opponent's dome that stops a shell, of a
-// healing grenade, a radar and a grenade, to pictures/ABILITY.png.
+// ./bench abilities: films a grenade, a healing grenade, a radar, and an opponent's dome that stops a shell. Each film
+// goes to pictures/NAME.png.
 #include <filesystem>
 
 #include "engine/assets/Asset.h"
@@ -24,7 +24,7 @@ constexpr Quat Unturned{1, 0, 0, 0};
 class Films {
  public:
   Films() {
-    constexpr int Longest = 3500;  // seconds
+    constexpr int Longest = 3500;  // seconds; clients accept no battle of more than an hour
     Window::Open(Output::Memory, 960, 540);
     Window::SetDrawing(false);
     m_game.StartWithServers({.content = ShortBattles(m_content.Path(), Longest), .countdown = 0});

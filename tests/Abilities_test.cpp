@@ -33,7 +33,7 @@ TEST_F(EachAbility, CanBeUsedAgain) {
   Hands hands(game.scene);
   ASSERT_TRUE(hands.AwaitBattle());
   IGamePlayerController& me = *Hands::Me();
-  game.scene.Run(2);  // developers' battles begin before their screen is there
+  game.scene.Run(2);  // until the battle's screen is there: in this mode the battle begins before it opens
   AudioHelper::changeMusicVolume(0);
   for (const Ref<ActiveAbility>& ability : All()) {
     Hands::Equip(ability->presetId);

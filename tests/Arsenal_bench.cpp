@@ -1,5 +1,5 @@
-// ./bench arsenal: 60 weapons, on "low" at 1280 x 720: how long it takes to open, and what a frame costs while one scrolls
-// through it. Without pictures: the same frames, not drawn.
+// ./bench arsenal: how long an arsenal of 60 weapons takes to open, and what a frame costs while one scrolls through
+// it. Draws with the preset "low" at 1280 x 720, then scrolls once more without drawing.
 #include <epoxy/gl.h>
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-// What one sees of the world in a battle, compared with what it was before: of each map, each kind of gun, each ability, a
-// death. tests/signs/ tells of the signs over it.
+// What one sees of the world in a battle, compared with what it was before: each map, each kind of gun, each ability, a
+// death. The signs on the screen are compared in tests/signs/.
 #include <gtest/gtest.h>
 
 #include "engine/core/Bytes.h"
@@ -24,14 +24,14 @@ namespace {
 
 struct Used {
   const char* ability;
-  double held;     // seconds until there is most to see of it in the hand
-  double seconds;  // from then on, until there is most to see of what it does
-  float down = 0;  // metres below the opponent's middle that one looks
+  double held;     // seconds from the key's press to the picture of the ability in the hand
+  double seconds;  // seconds from the key's release to the picture of what the ability does
+  float down = 0;  // metres below the opponent's middle at which the player looks
 };
 struct Motion {
   const char* call;
   NetValues how;
-  double seconds;  // until there is most to see of it
+  double seconds;  // from the call to the picture
 };
 struct View {
   const char* name;
@@ -39,13 +39,13 @@ struct View {
 };
 struct Part {
   const char *mode, *scene;
-  int place;                // number of the place where one stands
-  std::array<int, 2> guns;  // by id
+  int place;                // the player's spawn, by its number
+  std::array<int, 2> guns;  // their ids
   std::vector<Used> abilities;
-  const char* theirs;           // what the opponent has thrown
-  EffectType effect;            // an effect that one sees on her
-  std::vector<Motion> motions;  // her movements
-  // What one sees on a fast machine.
+  const char* theirs;           // what Eve, the opponent, has thrown
+  EffectType effect;            // an effect that one sees on Eve
+  std::vector<Motion> motions;  // Eve's movements
+  // At high quality, for mirrors and glare.
   std::vector<View> views = {};
 };
 void PrintTo(const Part& part, std::ostream* to) { *to << part.mode; }
@@ -88,7 +88,7 @@ class Eve {
         whom.View()->netId, To::Others, "AddDamageRPC",
         {damage, 0.0f, 0.0f, 10.0f, std::uint8_t{0}, false, std::uint8_t{0}, Player().View()->Owner(), std::string()});
   }
-  // What Eve throws appears there, as if it had flown already.
+  // What Eve throws appears at `to`, as if it had flown there.
   void Throw(const std::string& name, Vec3 to, TestScene& scene) {
     const int id = m_id + 1;
     m_peer.Spawn({id}, false, "Abilities/Objects/" + name, {3.0f, 1000.0f, 8.0f, false});
@@ -189,7 +189,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
     Add("she lies", 0.3);
   }
 
-  // Eve has just fallen.
+  // Eve has fallen: she vanishes, comes back and moves.
   void WatchEve() {
     eve->Do("StopEffectRPC", {std::uint8_t(GetParam().effect)});
     Add("she vanishes", 0.2, her);
@@ -203,7 +203,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
     }
   }
 
-  // Only a fast machine shows mirrors, and the sun's glare.
+  // Only high quality, for fast machines, shows mirrors and the sun's glare.
   void LookOnAFastMachine() {
     const Part& part = GetParam();
     if (part.views.empty()) return;
@@ -237,7 +237,7 @@ TEST_P(BattlePictures, LookAsBefore) {
   Matches().TryStartCustom(part.scene, part.mode, /*enableBot=*/false);
   ASSERT_TRUE(hands.AwaitBattle());
   eve.emplace(game.scene, 1);
-  game.scene.Run(4);  // nobody can be hurt before
+  game.scene.Run(4);  // until players can be hurt
   for (const int place : {6, 3}) {
     Stand(place);
     Add("place " + std::to_string(place), 0);

@@ -1,5 +1,5 @@
-// ./bench hud: what the battle's screen adds to a frame: its widgets, their layout and their triangles, and what it
-// allocates while nothing changes. The same frames without it are taken off.
+// ./bench hud: what the widgets of the battle's screen cost while nothing changes. Prints how long a frame takes, and
+// how often it allocates memory, first without that screen (hud:0), then with it (hud:1). Nothing is drawn.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

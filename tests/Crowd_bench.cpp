@@ -1,7 +1,7 @@
-// Eight real clients on the real servers press Play, Stop and Lobby, drop out, are killed and come back as chance will
-// have it, those who run a battle above all: ./bench crowd [SECONDS [SEED [BATTLE_SECONDS]]]. Short battles show many
-// beginnings. The way to the servers is long and loses packets. Tells what has happened, and fails when somebody stands
-// for long in what hasn't begun, is refused twice in a row, plays in a battle that lacks people, or sees another score
+// ./bench crowd [SECONDS [SEED [BATTLE_SECONDS]]]: eight real clients play on the real servers, over a long way that
+// loses packets. At random they press Play, Stop and Lobby, hang, are killed and come back. That happens most often to
+// clients that run a battle for the others. Short battles show many beginnings. Fails when a client takes too long to
+// get into the lobby or a battle, is refused twice in a row, plays in a battle that lacks people, or sees another score
 // or wagon than others.
 #include <algorithm>
 #include <array>
@@ -26,11 +26,12 @@ namespace {
 using namespace game;
 using namespace std::chrono_literals;
 
-constexpr std::size_t Heads = 6;        // of a battle: people and bots
-constexpr std::size_t SightsKept = 10;  // those of the last two seconds
-// Seconds for which a client may stand in what hasn't begun, miss people, or see another battle than others.
-constexpr double MostStanding = 15, MostIncomplete = 20, MostApart = 8;
-constexpr double MostSilent = 90;  // a busy machine takes half a minute to start a client
+constexpr std::size_t Heads = 6;        // people and bots in a battle
+constexpr std::size_t SightsKept = 10;  // a client's reports of its last two seconds
+constexpr double MostStanding = 15;     // seconds that a client may take into the lobby or a battle
+constexpr double MostIncomplete = 20;   // seconds that a client may play in a battle that lacks people
+constexpr double MostApart = 8;         // seconds that a client may see another score or wagon than others
+constexpr double MostSilent = 90;       // seconds until a client answers; a busy machine starts one in half a minute
 
 double Now() {
   static const auto start = std::chrono::steady_clock::now();
@@ -39,12 +40,12 @@ double Now() {
 
 // What a client tells of itself.
 struct Sight {
-  double now = 0;  // by its own clock, which is slow where the machine is
+  double now = 0;  // seconds by the client's own clock, which is late on a busy machine
   std::string phase = "starting", room;
   std::size_t people = 0, bots = 0;
   float wagon = 0;
-  std::map<std::string, std::string> facts = {};  // of the battle, which everybody should see
-  std::string end = {};                           // its winner, score and table
+  std::map<std::string, std::string> facts = {};  // the battle's, which all clients should see alike
+  std::string end = {};                           // the battle's winner, score and table
   bool isMaster = false;
 
   bool IsRunning() const { return phase == "running"; }
@@ -79,16 +80,16 @@ struct Client {
   Sight sees = {};
   std::string told = {};
   bool isAsleep = false, wantsBattle = false;
-  double next = 0;  // when it does something again
-  // By its own clock: since when it stands in what hasn't begun, and when nobody was missing last.
-  double since = 0, complete = 0;
-  std::map<std::string, double> disagreed = {};  // since when others see this fact differently
+  double next = 0;                               // when the client acts again
+  double since = 0;                              // by its own clock: when it began to wait for the lobby or a battle
+  double complete = 0;                           // by its own clock: when its battle last had all people
+  std::map<std::string, double> disagreed = {};  // by fact: since when others see it differently
   int refusals = 0;                              // in a row
   std::set<std::string> complaints = {};
   std::deque<Sight> lately = {};
 
-  // The facts that both see differently. They hear of a kill at different moments: what one sees, the other will see or
-  // has just seen.
+  // The facts that this client and the other one see differently. Clients hear of a kill at different moments. So it is
+  // no difference if one of them has lately seen what the other one sees now.
   std::map<std::string, std::string> Differences(const Client& other) const {
     const auto valueOf = [](const Sight& sight, const std::string& name) {
       const auto found = sight.facts.find(name);
@@ -149,7 +150,7 @@ class Crowd {
     if (lasted > most) Fault(client, what);
   }
 
-  // --- What they see
+  // --- What the clients see
 
   void Look() {
     const auto isThere = [](const Client& client) { return client.process && !client.isAsleep; };
@@ -164,7 +165,7 @@ class Crowd {
         continue;
       }
       Fault(client, "has ended or hangs");
-      client.process.reset();  // the client comes back later
+      client.process.reset();  // Act() starts the client again
     }
     for (Client& client : m_clients) {
       if (!isThere(client)) continue;
@@ -207,7 +208,7 @@ class Crowd {
     if (now.phase == "winners") client.next = Now() + 3;
   }
 
-  // Compares it with everybody else in the same battle.
+  // Compares what the client sees with what all others in its battle see.
   void Compare(Client& client) {
     std::map<std::string, double> disagreed;
     for (const Client& other : m_clients) {
@@ -233,7 +234,7 @@ class Crowd {
     Fault(client, "sees another end than others");
   }
 
-  // --- What they do
+  // --- What the clients do
 
   void Say(Client& client, const std::string& what) {
     client.process->Say(what);
@@ -272,7 +273,7 @@ class Crowd {
     Disturb(client);
   }
 
-  // Things go wrong for clients by chance, for hosts above all.
+  // By chance kills the client, stops it for a while or sends it to the lobby; most often one that runs a battle.
   void Disturb(Client& client) {
     const int chance = m_chance.Below(client.sees.isMaster ? 6 : 20);
     const bool isSearching = client.sees.phase == "searching";
@@ -298,7 +299,7 @@ class Crowd {
   engine::Random m_chance;
   std::array<Client, 8> m_clients;
   std::set<std::string> m_rooms;
-  std::map<std::string, std::string> m_ends;  // by room, as the first client has told it
+  std::map<std::string, std::string> m_ends;  // how the battle of each room ended, as the first client told
   std::map<std::string, int> m_counts;
   std::map<std::string, double> m_longest;
   int m_faults = 0;

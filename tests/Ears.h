@@ -10,7 +10,7 @@ namespace game {
 class Ears {
  public:
   std::vector<const Voice*> Hear() {
-    constexpr std::uint32_t Ahead = 64;  // numbers to look at: some of these sounds have ended already
+    constexpr std::uint32_t Ahead = 64;  // ids to look for: a sound that has already ended leaves a gap
     std::vector<const Voice*> begun;
     for (std::uint32_t id = m_last + 1; id <= m_last + Ahead; ++id) {
       const Voice* voice = Voices::Current().Find(id);

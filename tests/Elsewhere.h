@@ -12,8 +12,8 @@ namespace game {
 
 inline int Processors() { return std::max(static_cast<int>(std::thread::hardware_concurrency()), 1); }
 
-// For benchmarks: has this program, called with those words, play a battle in a process of its own, so that none leaves
-// anything to the next. False: it didn't print its record.
+// For benchmarks: runs this program again with `words`, to play a single battle, so that no battle leaves anything
+// to the next. False: it didn't print its record.
 [[nodiscard]] bool PlayElsewhere(std::vector<std::string> words, auto& record) {
   constexpr double Patience = 900;
   words.insert(words.begin(), "/proc/self/exe");

@@ -29,7 +29,7 @@ class Fight {
     return m_game.scene.RunUntil([] { return People().size() >= 6; }, 60);
   }
 
-  // Watches from behind a bot that fights; once a second something explodes beside him.
+  // Watches from behind a bot that fights; once a second something explodes before him.
   FrameTimes Watch(int frames) {
     FrameTimes times;
     for (int i = 0; i < frames; ++i) {
@@ -46,7 +46,7 @@ class Fight {
     return times;
   }
 
-  // Films the first death of a bot, from shortly before it.
+  // Films how the first bot that dies falls.
   void Film() {
     const auto findDead = [] {
       for (const Ref<PlayerModel>& person : People())

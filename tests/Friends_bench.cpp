@@ -1,6 +1,7 @@
-// One to four friends on the real servers press Play within three seconds: ./bench friends [TIMES [SEED [MODE]]]. They touch
-// nothing, then all fire at once, and one of them leaves and comes back. Fails when they don't play together, or one of them
-// sees what can't be.
+// ./bench friends [TIMES [SEED [MODE]]]: do friends who press Play together get into the same battle? One to four real
+// clients press it within three seconds, on the real servers. In the battle they first touch nothing, then all fire at
+// once. Then one of them leaves and comes back. Fails when they are apart, or when one of them sees something
+// impossible.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -20,7 +21,7 @@ namespace {
 using namespace game;
 using namespace std::chrono_literals;
 
-// The name of the player's room; empty: he isn't in it yet.
+// The room of the player's battle; empty: no battle is running for him yet.
 std::string RoomOf(backend::Process& player) {
   player.Say("state");
   const std::string told = player.Hear("state"), sign = " in ";

@@ -8,7 +8,8 @@ class GlCalls {
  public:
   static inline int count = 0;
 
-  // Call it before each frame: when OpenGL's functions are first called, they replace what this puts there.
+  // Counts the calls of these functions. Call it before each frame: the first call of a function replaces its pointer,
+  // and with that the counter.
   static void Watch() {
     Hook<&epoxy_glActiveTexture, &epoxy_glBindBuffer, &epoxy_glBindFramebuffer, &epoxy_glBindTexture,
          &epoxy_glBindVertexArray, &epoxy_glBlendFunc, &epoxy_glBlitFramebuffer, &epoxy_glBufferData, &epoxy_glClear,

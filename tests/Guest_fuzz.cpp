@@ -1,10 +1,10 @@
-// The whole game stands in the lobby or in a battle, and strangers come, one after the other: as a guest, or to lead the
-// room. Or they have made a battle's room, and talked there, before the player comes. They say whatever can be said, in the
-// right form and from who may say it, with absurd content, and repeat what they and others have said. Tells what that has
-// done to the local player and what he sees that can't be, and fails if it was anything.
-//
-//   ./bench guests                    in the lobby, until it is interrupted
-//   ./bench guests TeamCAC 60         in a battle of that mode, for a minute
+// ./bench guests [MODE [SECONDS]]: can a stranger harm a player? Strangers come to a player in the lobby or in a
+// battle, one after the other. Some are guests, some lead the room, and some already wait in a battle's room when the
+// player comes. They say whatever clients can say to each other, in the right form but with absurd content, and repeat
+// what they and others have said. Fails if that harms the player or shows him something impossible, and tells what it
+// was.
+//     ./bench guests               in the lobby, until it is interrupted
+//     ./bench guests TeamCAC 60    in battles of that mode, for a minute
 #include <chrono>
 #include <cstdio>
 #include <cstring>
@@ -73,7 +73,7 @@ class Words {
     return {bytes.begin(), bytes.end()};
   }
 
-  // What a player begins with: what the local player began with, but empty hands.
+  // What InitRPC tells of a new player: the data of the local player, but with empty hands.
   Bytes Beginning() const {
     const auto hub = FindController<IBattleSceneController>();
     const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
@@ -124,7 +124,7 @@ class Words {
     return values;
   }
 
-  // What is packed into bytes is in the right form, too.
+  // Arguments of the types that the call takes. Where it takes a record packed into bytes, these hold a whole record.
   NetValues ArgumentsOf(const CallKind& call) const {
     if (call.name == "InitRPC") return {Beginning()};
     if (call.name == "KillPlayerRPC") return {Kill()};
@@ -161,7 +161,7 @@ class Words {
   const int m_actor;
 };
 
-// Somebody in the room whose every word is chance.
+// Another player in the room, who says random things.
 class Stranger {
  public:
   Stranger(FuzzInput& input, int actor, bool isInLobby, std::string room = Room::Current().Name())
@@ -222,7 +222,7 @@ class Stranger {
     const std::string name(static_cast<std::size_t>(m_input.Below(256) * 60), m_input.Below(2) == 0 ? 'W' : '\n');
     Say(MakePacket(Op::Player, name, NestProperties({{"team", m_words(std::uint8_t())}, {name, true}})));
   }
-  // Some numbers become NaN.
+  // Packs the values. Now and then a NaN overwrites some of the bytes.
   Bytes Pack(const NetValues& values) {
     Bytes bytes = Nest(values);
     constexpr float None = std::numeric_limits<float>::quiet_NaN();
@@ -242,7 +242,7 @@ class Stranger {
     const auto owned = static_cast<std::uint8_t>(m_spawned > 1 && m_input.Below(4) == 0 ? 1 + m_input.Below(2) : 0);
     Say(MakePacket(Op::Spawn, ids, owned, std::string(name), m_words.Place(), Quat(1, 0, 0, 0), Nest(data)));
   }
-  // Tries to rule over what isn't his.
+  // Destroys objects, takes them over or changes the room's scene, whether he may or not.
   void Rule() {
     constexpr const char* Levels[] = {"bootstrap", "Winners_Scene", "LobbyScene_Network_Scene", "NoSuchScene"};
     switch (m_input.Below(4)) {
@@ -253,7 +253,7 @@ class Stranger {
         return Say(MakePacket(Op::Room, NestProperties({{"level", std::string(m_words.OneOf(Levels))}}), true, true));
     }
   }
-  // Takes a pooled object as one must, and then puts it anywhere.
+  // Takes over a pooled object by the rules, and then throws it from anywhere.
   void TakePooled() {
     const std::int32_t id = m_words.Id();
     const Ref<NetObject> object = NetObject::Find(id);
@@ -294,10 +294,10 @@ std::string LastLines(const std::string& text) {
 class Battlefield {
  public:
   explicit Battlefield(std::string mode) : m_mode(std::move(mode)) {
-    constexpr int Longest = 3500;  // seconds; nobody believes in longer ones
+    constexpr int Longest = 3500;  // seconds; clients accept no battle of more than an hour
     m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Longest), .countdown = 0});
     m_game.watcher.Noticed += [this](const std::string& fault) {
-      if (fault.find("hangs in the air") == fault.npos) m_seen += fault;  // strangers may hold their own things anywhere
+      if (fault.find("hangs in the air") == fault.npos) m_seen += fault;  // strangers may hold their things anywhere
     };
   }
 
@@ -322,7 +322,7 @@ class Battlefield {
     return Told(harm);
   }
 
-  // The same, but the stranger already waits in a battle's room as the local player comes.
+  // Like Visit, but the stranger already waits in a battle's room as the local player comes.
   std::string BeAwaited(FuzzInput input) {
     GoToLobby();
     const GameModeType mode = EnumValue<GameModeType>(m_mode).value();
@@ -343,7 +343,7 @@ class Battlefield {
     return Told(harm);
   }
 
-  std::string said;  // by the last stranger, before he did harm
+  std::string said;  // the end of what the last stranger said before he did harm
 
  private:
   std::string Told(Harm& harm) {
@@ -371,7 +371,7 @@ class Battlefield {
     if (m_mode.empty()) return;
     Matches().TryStartCustom(FindScene(EnumValue<GameModeType>(m_mode).value()), m_mode, /*enableBot=*/false);
     if (!m_game.scene.RunUntil(IsBattleRunning, 60)) throw std::runtime_error("there is no battle");
-    m_game.scene.Run(5);  // nobody can be hurt before
+    m_game.scene.Run(5);  // until players can be hurt
     m_lastActor = Room::Current().Me().actor.number;
   }
 
@@ -379,8 +379,8 @@ class Battlefield {
   const TemporaryFolder m_data;
   TestGame m_game;
   int m_lastActor = 0, m_traps = 0;
-  bool m_isSpoilt = true;  // by the last stranger
-  std::string m_seen;      // what can't be, and was seen in this visit
+  bool m_isSpoilt = true;  // the next stranger needs another lobby or battle
+  std::string m_seen;      // impossible things that the player saw in this visit
 };
 
 }  // namespace

@@ -32,7 +32,7 @@ struct Skill {
   bool triesAll = false;        // does all that the keys can do, one thing right after the other
 };
 
-// For tests: somebody at keys and mouse, who sees the battle and has no other way into it.
+// For tests: plays battles as a person does, by keys, mouse and buttons alone.
 class Hands {
  public:
   explicit Hands(TestScene& scene, Skill skill = {}) : m_scene(scene), m_skill(skill) {}
@@ -59,9 +59,9 @@ class Hands {
     while (!m_held.empty()) Hold(KeyCode{*m_held.begin()}, false);
   }
 
-  // Moves the mouse that way, as far as it gets in one frame.
+  // Moves the mouse towards the place, as far as it gets in one frame.
   void LookAt(Vec3 place) {
-    constexpr float PixelsPerDegree = 8 / 3.0f;  // a third of the way in each frame
+    constexpr float PixelsPerDegree = 8 / 3.0f;  // so few that each frame turns a third of the way
     const float most = m_skill.degreesAFrame * PixelsPerDegree;
     const SceneObject& eye = Eye();
     const Vec3 way = place - eye.Position(), ahead = eye.Forward();
@@ -72,7 +72,7 @@ class Hands {
     Input::Current().MoveMouse(m_mouse);
   }
 
-  // Call it before each frame: one looks around while the battle is counted down, but not in the last second.
+  // Looks around while the battle is counted down, but not in the last second. Call it before each frame.
   void LookAround() {
     constexpr Vec2 Aside{3, 0.5f};  // pixels
     const auto mode = FindController<IBattleModeController>();
@@ -82,8 +82,8 @@ class Hands {
     return m_scene.RunUntil([this] { return LookAround(), IsInBattle(); }, 60);
   }
 
-  // One frame of a fight: goes to what is to be taken or held, or to the nearest opponent, and fires at who is seen. Or
-  // looks up and waits to be hit.
+  // One frame of a fight: goes to what is to be taken or held, or to the nearest opponent, and fires at who is seen.
+  // Without `fires` looks up as soon as an opponent is seen, and waits to be hit.
   void Hunt(bool fires = true) {
     const Ref<IGamePlayerController> prey = Prey();
     const bool isSeen = prey && IsSeen(*prey);

@@ -58,7 +58,7 @@ struct HandsTest : testing::Test {
 
 TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   Ears ears;
-  std::string music;  // that began last
+  std::string music;  // the music that began last
   const auto listen = [&] {
     for (const Voice* voice : ears.Hear())
       if (voice->isMusic) music = voice->clip->name;
@@ -101,7 +101,7 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
 
   const Ref<IActiveAbilityController> ability = hands.Me()->PlayerAbilityController()->ActiveAbility();
   ability->AbilityFinished += [&] { ++thrown; };
-  hands.Press(Ability);  // not before: the grenade may hit oneself, and nobody scores by that
+  hands.Press(Ability);  // only after the death above: whoever dies by his own grenade has no killer
   EXPECT_TRUE(game.scene.RunUntil([&] { return thrown > 0; }, 5)) << "throws";
 
   const int killed = Kills();

@@ -13,12 +13,12 @@
 
 namespace game {
 
-// For tests: what happens to the local player, who only stands there, while a stranger speaks who may do nothing to him.
+// For tests: finds the harm that a stranger's packets do to the local player, who only stands there.
 class Harm {
  public:
   Harm(TestScene& scene, const std::string& said) : m_scene(scene), m_said(&said) {}
 
-  bool isHosts = false;    // the stranger leads the room: he may end the battle, and count as he likes
+  bool isHosts = false;    // the stranger leads the room: he may end the battle, and set all scores
   std::string found;       // each kind of harm once; empty: none
   std::string toldBefore;  // what the stranger said before the first harm
 
@@ -46,7 +46,7 @@ class Harm {
     Vec3 place{0};
   };
 
-  static double ProcessorTime() {  // of this thread: others may be busy too
+  static double ProcessorTime() {  // seconds that this thread has worked
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
@@ -81,8 +81,8 @@ class Harm {
   }
 
   void Compare(const View& now) {
-    constexpr float Pushed = 3;   // metres, by who comes to stand in the same place
-    constexpr int MostKills = 3;  // whoever dies says by whose hand, as often as one can die in a visit
+    constexpr float Pushed = 3;   // metres that the player may be pushed by whoever comes to stand in the same place
+    constexpr int MostKills = 3;  // strangers may say that the player killed them, as often as one can die in a visit
     if (!m_before.isThere || (isHosts && now.isOver)) return;
     if (!now.isThere) return Tell("he has no body");
     if (now.isDead) Tell("he died");

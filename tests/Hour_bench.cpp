@@ -1,7 +1,7 @@
-// "./bench hour" is an hour in the lobby, "./bench hour matches" one of battles in all modes, which one plays to the
-// reward. In the lobby one walks about, somebody else comes and goes, and every ten minutes the room server is gone.
-// After the first ten minutes, or the third match, memory must stay flat. The log must stay empty, and the way walked
-// is the same in every run.
+// ./bench hour: an hour of game time in the lobby. The player walks about, somebody else comes and goes, and every ten
+// minutes the room server starts anew. Prints how far the player has walked: that is the same in every run.
+// ./bench hour matches: an hour of battles in all modes, each up to its reward.
+// Both fail when the log isn't empty, or when memory still grows after the first ten minutes or the third match.
 #include <malloc.h>
 
 #include <cmath>
@@ -60,7 +60,7 @@ bool GoToLobby(TestGame& game, Hands& hands) {
       60);
 }
 
-// Pictures and sounds stay from the day they are first needed. With all of them there, whatever else stays is seen.
+// Pictures and sounds stay in memory once they were needed. With all of them loaded, only leaks let it grow.
 void LoadEverything() {
   Resources::LoadAll<Asset>("");
   for (const Ref<AudioClip>& clip : Resources::LoadAll<AudioClip>(""))
@@ -126,7 +126,7 @@ int main(int count, char** words) {
     }
     isSound &= game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 30);
     game.scene.Run(2);
-    if (isLost) game.scene.Log();  // clears it: the loss itself is told there
+    if (isLost) game.scene.Log();  // drops what the log says of the lost server
 
     std::optional<TestPeer> other;
     if (minute % 2 == 0) {

@@ -25,7 +25,7 @@ inline double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// Something that is done every so many seconds, at moments of its own.
+// Something that is done every so many seconds. TakeTurn() tells whether it is due.
 struct Beat {
   double seconds, next = 0;
   bool TakeTurn(double now) {
@@ -79,7 +79,7 @@ class MetaConnection {
 // A player without a game: signs in, enters a battle, and says there as much as a client whose player fights.
 class LoadPlayer {
  public:
-  // The servers' answers to all players, in seconds.
+  // Seconds that each server took for its answers to all players.
   struct Answers {
     std::vector<double> meta, rooms;
   };
@@ -137,7 +137,8 @@ class LoadPlayer {
                    Bytes{}, std::string("Ann"), Bytes{}));
   }
 
-  // What the eight players of a battle leave in the room for those who come later is 54 packets, 25 KB.
+  // Says this player's part of what a battle's eight players leave in the room for those who come later: 54 packets,
+  // 25 KB.
   void Begin(Actor me, bool isMaster) {
     constexpr int KeptByMaster = 46;
     m_id = me.number * IdsPerActor + 1;
@@ -174,7 +175,7 @@ class LoadPlayer {
   Answers& m_answers;
   std::optional<MetaConnection> m_meta;
   std::string m_room;
-  std::int32_t m_id = 0;  // of what he has spawned; 0: he is in no battle
+  std::int32_t m_id = 0;  // id of the player's object; 0: he is in no battle
   // Each is done as often as real clients do it.
   Beat m_states{0.1}, m_hits{1 / 3.0}, m_clocks{1}, m_deeds{2}, m_statuses{5};
   double m_askedAt = 0;

@@ -1,6 +1,6 @@
-// What a player costs the servers: ./bench load [PLAYERS], without a number for 8, 80 and 400. They come over real sockets
-// of this machine, without their games, and fight in battles of eight. Fails when somebody finds no battle or drops out,
-// is sent more datagrams than his own battle is worth, or costs more than he does among fewer players.
+// ./bench load [PLAYERS]: what a player costs the servers, by default among 8, 80 and 400 players. They come over real
+// sockets of this machine, but without their games, and fight in battles of eight. Fails when a player finds no battle
+// or drops out, is sent more datagrams than his own battle needs, or costs more than among fewer players.
 #include <algorithm>
 #include <cstdio>
 #include <list>
@@ -17,9 +17,10 @@ namespace {
 using namespace game;
 using backend::FreePort;
 
-constexpr int MostPlayers = 800;    // each is an open file
-constexpr int FromOneAddress = 50;  // the room server lets in a few more
-// A second, to each player: 25 with states, 21 with what the other seven call, and 4 answers. Many travel together.
+constexpr int MostPlayers = 800;    // each needs an open file, and a process may have about a thousand
+constexpr int FromOneAddress = 50;  // players; the room server lets in a few more
+// Datagrams a second to each player. He gets 25 packets with states, 21 with calls of the other seven players, and 4
+// answers; many packets share a datagram.
 constexpr double MostDatagrams = 50;
 
 // The servers' program, and its players.
@@ -60,7 +61,7 @@ class Crowd {
            rooms.size() == (m_players.size() + heads - 1) / heads;
   }
 
-  // What a player costs in a second, on average over that time.
+  // What a player costs each second, on average over `seconds`.
   Cost Measure(double seconds) {
     const Cost before = Count();
     Play(seconds);
@@ -115,7 +116,7 @@ class Crowd {
   std::list<LoadPlayer> m_players;
 };
 
-// Median and slowest of 100, in ms.
+// The median and the 99th percentile, in ms.
 std::string Describe(std::vector<double>& answers) {
   if (answers.empty()) return "none";
   std::ranges::sort(answers);
@@ -125,7 +126,7 @@ std::string Describe(std::vector<double>& answers) {
   return text;
 }
 
-// Prints a row. None: not all were in battles of eight.
+// Measures what each of so many players costs, and prints it as a row. None: not all were in battles of eight.
 std::optional<Crowd::Cost> Try(int players) {
   constexpr double patience = 20, measured = 8;
   Crowd crowd(players);

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// For tests: somebody else in the lobby.
+// For tests: Eve, another player in the lobby.
 class LobbyFriend {
  public:
   LobbyFriend() {
@@ -21,7 +21,7 @@ class LobbyFriend {
   void StandBefore(const SceneObject& player, Vec3 place = {0, 0, 1.4f}) {
     for (const auto& other : Scenes::FindAll<LobbyPlayerController>()) {
       if (other->IsCurrentPlayer()) continue;
-      other->Object().Find<PhotonTransformViewCustom>()->Enable(false);  // else it goes where Eve says
+      other->Object().Find<PhotonTransformViewCustom>()->Enable(false);  // else Eve goes where her packets say
       other->Object().SetPosition(player.ToWorld(place));
     }
   }

@@ -34,7 +34,7 @@ class Looks {
            Format(" eyes {0:F2}", Eyes().Position().y - at.y) + " towards" + Text(Way());
   }
 
-  // Whether two such texts have the same words, and nearly the same numbers.
+  // Whether two texts of Tell have the same words, and nearly the same numbers.
   static bool AreAlike(const std::string& one, const std::string& other) {
     constexpr double Near = 0.2;
     std::istringstream ones(one), others(other);

@@ -64,7 +64,7 @@ struct MatchTest : testing::Test {
     ASSERT_TRUE(game.scene.RunUntil([&] { return story.ends_with("rewarded "); }, 60 + Seconds)) << story;
   }
 
-  // What the server was told with each such command.
+  // What the client has told the server with each `command`.
   std::vector<Json> Told(std::string_view command) const {
     std::vector<Json> told;
     std::istringstream lines(meta->heard);
@@ -99,7 +99,7 @@ void ExpectStatesAreReadAsTheyAreWritten() {
   for (const Ref<NetObject>& object : Scenes::FindAll<NetObject>()) {
     for (const Ref<NetState>& found : object->Object().FindAll<NetState>()) {
       NetState& part = *found;
-      if (dynamic_cast<PhotonTransformViewCustom*>(&part)) continue;  // it rounds places
+      if (dynamic_cast<PhotonTransformViewCustom*>(&part)) continue;  // writes places rounded, so they differ
       const auto tell = [&] {
         ByteWriter state;
         part.WriteState(state);
@@ -153,7 +153,7 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
-// Each map is played, also one that is the second of its mode.
+// The other tests play only the first map of each mode.
 TEST_F(MatchTest, EachMapHasItsBattles) {
   const MapInfoContainer& list = *Resources::Load<MapInfoContainer>("Data/MapInfoContainer");
   for (const MapInfoContainer::MapInfo& map : list.maps) {
@@ -229,11 +229,11 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   eve.SayState(id, {told.Written()});
   game.scene.Frames(8);
   EXPECT_EQ(hub->TeamScore(me->Team), 20);
-  room.SetProperties({{"points of 7", 30}});  // player 7 leaves now
+  room.SetProperties({{"points of 7", 30}});  // a client notes these points when player 7 leaves
   eve.Heard();
   killSomebody();
-  eve.SayState(id, {told.Written()});    // Eve hasn't heard of the points yet
-  eve.Say(Op::Master, room.Me().actor);  // and falls silent before she does
+  eve.SayState(id, {told.Written()});    // the score without these points: Eve hasn't counted them yet
+  eve.Say(Op::Master, room.Me().actor);  // makes me the master before she has
   game.scene.Frames(20);
   EXPECT_EQ(hub->TeamScore(me->Team), 40) << "each point once";
   EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
@@ -345,8 +345,8 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   const Vec3 place = me.Position();
   int lives = 0;
   Hands::Me()->LocalPlayerRespawned += [&](IGamePlayerController&) { ++lives; };
-  std::map<std::string, Vec3> places;  // where one has first seen everybody, by id
-  const auto walked = [&] {            // the longest way from there
+  std::map<std::string, Vec3> places;  // where each player was first seen, by id
+  const auto walked = [&] {            // metres that the farthest player has walked
     float most = 0;
     for (const auto& player : FindController<IBattleSceneController>()->AllPlayerModels()) {
       const Vec3 now = player->PlayerTransform->Position();
@@ -382,7 +382,7 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60)) << "who has seen enough leaves";
 }
 
-// Other clients hear of the end a frame later, when they don't have him any more.
+// Other clients hear of the end a frame later, when the player who left is already gone there.
 TEST_F(MatchTest, WhoLeavesAsItEndsIsInNobodysResult) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
@@ -444,7 +444,8 @@ TEST_F(MatchTest, TheCommandLineLeadsAPersonIntoOneBattle) {
   EXPECT_TRUE(game.IsIn(RoomType::Lobby) && !Matches().Matching()) << "the next one is up to him";
 }
 
-TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // like somebody who chooses another language
+// HardReconnect starts the whole game again, here in the midst of a battle.
+TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   game.Connection().HardReconnect(/*withDelay=*/false);

@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-// Besides the picture: what one hears, feels and reads anew with each deed, and what the servers are told.
+// Notes what pictures don't show: what one hears, feels and newly reads with each deed, and what the servers are told.
 class Diary : public Tracked {
  public:
   Diary(TestServer& meta, Recorder& room) : m_meta(meta), m_room(room) {
@@ -107,8 +107,8 @@ class Visitor {
   }
 
   void Run(double seconds) { m_game.scene.Run(seconds); }
-  // Taps one after the other, and looks where each leads that isn't in brackets. "_item/card:2" is the second of that name;
-  // at "close~" things still move.
+  // Taps the named things one after the other, and takes a picture after each that isn't in brackets. "_item/card:2" is
+  // the second of that name; after "close~" the picture shows things that still move.
   void Try(const char* way) {
     std::istringstream taps(way);
     for (std::string tap; taps >> tap;) {
@@ -123,7 +123,7 @@ class Visitor {
       m_diary.Note(tap);
     }
   }
-  // Walks with the stick, so many pixels from its middle; looks before the stick is let go.
+  // Pushes the stick `way` pixels from its middle, and takes a picture while the player walks.
   void Walk(Vec2 way) {
     constexpr Vec2 Thumb{200, 200};
     Input::Current().Land(1, Thumb);
@@ -214,7 +214,7 @@ TEST(Menus, LookAsStoredToWhoArmsHimself) {
   rita.Try("_battleButton _switchHandsButton _weaponSlotsViews1 (_backButton) _cardsButton (_backButton)");
   rita.Try("_battleButton pendingStopButton (InventoryStartScreen/look) (_backButton)");
   rita.Look("back at the gear");
-  // His last battle has brought a new level, and he has closed the game before that was told.
+  // Her last battle has brought a new level, and she has closed the game before that was announced.
   PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
   rita.Try("_backButton");
   rita.Run(2);

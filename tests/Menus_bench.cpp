@@ -1,6 +1,6 @@
-// How menus move under one's hands: ./bench menus [NAME|all [WIDTHxHEIGHT]] plays them with fingers and saves a film of each to
-// pictures/menu-NAME.png: settings, drop-down, tuning, console, figure, market, offer, pass, wardrobe, way-back, gear,
-// new-weapon, wave, dialog.
+// ./bench menus [NAME|all [WIDTHxHEIGHT]]: films how menus move when a finger taps or drags them. Each film goes to
+// pictures/menu-NAME.png. The names: settings, drop-down, tuning, console, figure, market, offer, pass, wardrobe,
+// way-back, gear, new-weapon, wave, dialog.
 #include <cstdio>
 
 #include "engine/input/Input.h"

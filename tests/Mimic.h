@@ -60,7 +60,8 @@ class Recorder final : public Server {
   std::map<int, StateReader> m_read;
 };
 
-// For tests: another player, who repeats what this client has done before; what it did to her, she now does to it.
+// For tests: another player, Eve. She repeats what this client has done before, with the two players exchanged: for a
+// hit on Eve she hits this client's player.
 class Mimic {
  public:
   Mimic() { m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve"); }
@@ -77,13 +78,13 @@ class Mimic {
     Write(values, hers);
     m_peer.SayBytes(hers);
   }
-  // From now on the deeds that were meant for her body are done to this one.
+  // From now on Eve hits `body` for each hit on herself.
   void Face(const NetObject& body) { m_others[m_body] = body.netId; }
 
  private:
   static int Number() { return Room::Current().Players().back()->actor.number; }
 
-  bool Spawns(const NetValues& values) {  // false: only the master may
+  bool Spawns(const NetValues& values) {  // false: only the master may spawn such objects
     if (std::get<std::uint8_t>(values[1]) != std::uint8_t(Owned::ByMe)) return false;
     for (const int id : std::get<std::vector<std::int32_t>>(values[0])) {
       m_others[id] = id % IdsPerActor + Number() * IdsPerActor;
@@ -114,7 +115,7 @@ class Mimic {
   }
 
   TestPeer m_peer;
-  std::map<int, int> m_others;  // by network id: the object that takes the place of another
+  std::map<int, int> m_others;  // by network id in the repeated packets: the id that Eve says instead
   int m_body = 0;
 };
 

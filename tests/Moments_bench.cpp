@@ -1,7 +1,8 @@
-// What players see of a battle: ./bench moments [MODE [WIDTHxHEIGHT [LANGUAGE]]] plays one of each mode by keys and mouse, and
-// saves a sheet to pictures/MODE.png: how one enters, the lane, how one hits and is hit, one's death, the next life, the
-// result, the winners. One uses all that keys can do, with a scope and a launcher. All have names as long as allowed; it tells
-// which texts lie over others, and what can't be.
+// ./bench moments [MODE [WIDTHxHEIGHT [LANGUAGE]]]: what a player sees of a battle. Plays one battle of each mode by
+// keys and mouse, and saves eight pictures of it to pictures/MODE.png: how one enters, the lane ahead, a hit on an
+// opponent, a hit on oneself, one's death, the next life, the result, the winners. The player uses a scope, a launcher
+// and all that keys can do, and all names are as long as allowed. Tells which texts lie over others, and what looks
+// impossible.
 #include <array>
 #include <cstdio>
 #include <functional>
@@ -34,7 +35,7 @@ std::string LongName(std::size_t letters, int number) {
 }
 
 std::filesystem::path LongNames(const std::filesystem::path& folder) {
-  constexpr std::string_view Mark = "_Bot";  // which moderators read behind the names of bots
+  constexpr std::string_view Mark = "_Bot";  // moderators see it added to bots' names, so it takes room
   const backend::Json cfg = backend::Json::parse(*ReadFile("build/content/meta/cfg.json"));
   const std::size_t longest = cfg["userNameMaxLength"].get<std::size_t>() - Mark.size();
   return OtherTable(folder, "bots", [&](backend::Json& bots) {

@@ -1,7 +1,8 @@
-// How people fare against bots: ./bench newcomer [BATTLES [MODE]], without a mode in "Free for all" and "Team battle".
-// Somebody poor, average and good play by keys and mouse at each level from which bots or guns are others, with a gun that
-// one has by then. Then guns that one buys are compared with the first one. An arrow marks what is no fun, as far as so
-// many battles can tell. Whoever wants better bots lets them see, dodge, flee and hide better: they never aim like machines.
+// ./bench newcomer [BATTLES [MODE]]: do people have a chance against bots? A poor, an average and a good player fight
+// by keys and mouse in "Free for all" and "Team battle", or only in MODE. They do so at each level that brings other
+// bots or guns, with a gun of that level. Then bought guns are compared with the first one. An arrow marks what is no
+// fun, as far as so many battles can tell. To make bots better, let them see, dodge, flee and hide better, but never
+// aim like machines.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -23,7 +24,7 @@ using namespace game;
 // One battle of one person. Travels as JSON from the process that played it.
 struct Fortune {
   int kills = 0, deaths = 0;
-  int place = 0;  // of six
+  int place = 0;  // in the battle's result: 1 to 6
   float seconds = 0;
   std::vector<std::string> faults;
 
@@ -42,7 +43,8 @@ constexpr struct {
               {"average", {.reaction = 0.3, .error = 3, .sidesteps = true, .degreesAFrame = 5}},
               {"good", {.reaction = 0.2, .error = 1.5f, .sidesteps = true, .degreesAFrame = 8}}};
 
-// What is no fun, and how far one battle is from it: on average not below 0.
+// What is no fun, and for whom. `spare` rates one battle: below 0 it was no fun. What counts is the mean over all
+// battles.
 constexpr struct {
   Person person;
   const char* what;
@@ -66,14 +68,14 @@ double Mean(const Fortunes& battles, auto&& value) {
   return sum / static_cast<double>(battles.size());
 }
 
-// Whether the battles prove that `spare` is below 0 on average, by more than twice the standard error.
+// Whether the mean of `spare` is below 0, and not just by chance: by more than twice its standard error.
 bool IsMissing(const Fortunes& battles, double (*spare)(const Fortune&)) {
   const double mean = Mean(battles, spare);
   const double variance = Mean(battles, [&](const Fortune& battle) { return std::pow(spare(battle) - mean, 2); });
   return mean < -2 * std::sqrt(variance / std::max(static_cast<double>(battles.size()) - 1, 1.0));
 }
 
-// Whoever signs in has come that far, and carries that gun.
+// Whoever signs in has the rank's level, and carries its gun.
 std::filesystem::path ContentFor(const Rank& rank, const std::filesystem::path& folder) {
   namespace keys = backend::keys;
   const backend::Tables tables = backend::Tables::Load("build/content/meta");
@@ -125,7 +127,7 @@ void Tell(const char* who, const Fortunes& battles) {
   std::fflush(stdout);
 }
 
-// Tells what is wrong, and returns how much.
+// Prints the faults, and returns their number.
 int CountFaults(Person person, const Fortunes& battles) {
   std::vector<std::string> faults;
   for (const auto& limit : Limits)
@@ -172,7 +174,7 @@ int CompareGuns(const std::vector<GameModeType>& modes, int battles) {
 
 int main(int count, char** words) {
   const auto number = [&](int word) { return std::atoi(words[word]); };
-  if (count == 6) {  // called by Play
+  if (count == 6) {  // started by Play, for a single battle
     const Skill& skill = People[number(4)].skill;
     std::puts(WriteJson(PlayOne(*EnumValue<GameModeType>(words[1]), {number(2), number(3)}, skill, number(5))).c_str());
     return 0;

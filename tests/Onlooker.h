@@ -23,14 +23,14 @@ class Onlooker {
     }
   }
 
-  // Since the last call: "Ann in BodyM1 walked 3.2 m, at most 0.06 a frame, shook 0.01, to 7.1 -4.5, waved; ".
-  // `me`: of this client's player, else of all others.
+  // What this client's player (`me`) or all others have done since the last call: "Ann in BodyM1 walked 3.2 m, at most
+  // 0.06 a frame, shook 0.01, to 7.1 -4.5, waved; ".
   std::string Tell(bool me) {
     std::string told;
     for (const auto& player : Scenes::FindAll<IPlayerController>()) {
       const auto seen = m_seen.find(player->View()->Owner().number);
       if (player->IsCurrentPlayer() != me || seen == m_seen.end()) continue;
-      const Ref<RoomPlayer> owner = player->View()->Controller();  // none: one has lost the room
+      const Ref<RoomPlayer> owner = player->View()->Controller();  // none: this client has lost the room
       if (!player->IsInitialized() || !owner) continue;
       const auto skin = player->Object().Find<RuntimePlayerSkinController>();
       told += owner->name + " in " + skin->Configuration()->BodyId + " " + seen->second.Tell() + "; ";
@@ -51,7 +51,9 @@ class Onlooker {
     bool hasWaved = false;
 
     void See(Vec3 now, bool waves) {
-      constexpr float Usual = 1 / 60.0f;  // seconds; a busy machine shows fewer frames
+      // Seconds of a usual frame. A busy machine has longer ones: their steps are cut down to what a usual frame would
+      // have brought.
+      constexpr float Usual = 1 / 60.0f;
       float step = glm::distance(now, std::exchange(place, now));
       way += step;
       step *= std::min(Usual / Clock::FrameTime(), 1.0f);

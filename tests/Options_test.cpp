@@ -23,7 +23,8 @@ std::optional<Options> Read(std::vector<const char*> words) {
   return ReadOptions(arguments);
 }
 
-// As the README says: a person begins as somebody new, a game that plays by itself is always "player".
+// As the README says: a person begins as somebody new; a game that plays by itself is "player", and so is whoever tries
+// out a mode on his own machine.
 TEST(Options, ChooseTheAccount) {
   const std::pair<std::vector<const char*>, std::string> cases[] = {
       {{}, "new"},
@@ -40,10 +41,10 @@ TEST(Options, ChooseTheAccount) {
   }
 }
 
-// The game finds no sound card, and says so. The variable is read only once, when the first test has any sound.
+// Lets the game find no sound card. The variable is read only once, when the first test has any sound.
 [[maybe_unused]] const int noSoundCard = setenv("ALSOFT_DRIVERS", "none", 1);
 
-// Signals end this process again afterwards, as other tests expect.
+// Calls Play, then lets signals end this process again, as other tests expect.
 bool PlayHere(const Options& options, const std::function<void()>& begun) {
   const bool isFine = Play(options, begun);
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_DFL);
@@ -57,7 +58,8 @@ TEST(Play, IsForAPerson) {
   backend::Process display({"Xvfb", "-displayfd", "1", "-screen", "0", "640x360x24", "-nolisten", "tcp"});
   setenv("DISPLAY", (":" + display.Hear("", 60)).c_str(), 1);
   setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
-  setenv("DBUS_SESSION_BUS_ADDRESS", "none:", 1);  // the desktop isn't asked: its library keeps some memory for good
+  // Lets the game find no desktop. The library that talks to one never frees some memory: the leak check would fail.
+  setenv("DBUS_SESSION_BUS_ADDRESS", "none:", 1);
 
   std::string log;
   engine::Rect safe;

@@ -7,12 +7,12 @@
 
 namespace game {
 
-// The version of the real content: clients with another one never meet its players.
+// The version of the real content: clients with another version never meet its players.
 inline std::string PhotonRoom() {
   return backend::Json::parse(*engine::ReadFile("content/resources/Config/config.json")).at("photonRoom");
 }
 
-// For tests: content for a meta server in that folder. It has the real tables, but the function changes this one.
+// For tests: makes content for a meta server in `folder`: the real tables, but `change` may change `table`.
 inline std::filesystem::path OtherTable(const std::filesystem::path& folder, const std::string& table, auto&& change) {
   namespace fs = std::filesystem;
   fs::create_directories(folder);
@@ -25,21 +25,21 @@ inline std::filesystem::path OtherTable(const std::filesystem::path& folder, con
   return folder;
 }
 
-// The function is called for each mode, and may change it.
+// Calls `change` for each mode, which it may change.
 inline std::filesystem::path OtherModes(const std::filesystem::path& folder, auto&& change) {
   return OtherTable(folder, "modes", [&](backend::Json& modes) {
     for (backend::Json& mode : modes) change(mode);
   });
 }
 
-// Guns, their upgrades and prices are those of tests/guns.json, which once were the catalogue's: so pictures of them stay as
-// they are when it changes.
+// Guns, their upgrades and prices come from tests/guns.json, an old copy of the catalogue's: so pictures of them stay
+// the same when the catalogue changes.
 inline std::filesystem::path SameGuns(const std::filesystem::path& folder) {
   return OtherTable(folder, "cfg",
                     [](backend::Json& cfg) { cfg.update(backend::Json::parse(*engine::ReadFile("tests/guns.json"))); });
 }
 
-// Battles last so many seconds. They close to newcomers as late as whole ones: else nobody could follow the first.
+// Battles last so many seconds. Others can join until shortly before the end, as in battles of the usual length.
 inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, int seconds) {
   return OtherModes(folder, [=](backend::Json& mode) {
     backend::Json& parameters = mode["cfg"]["parameters"];
@@ -55,7 +55,7 @@ inline std::filesystem::path LongDeaths(const std::filesystem::path& folder, int
   });
 }
 
-// Adds TestGame's scene to each mode, and one that doesn't exist.
+// Adds TestGame's scene to each mode, and one whose loading fails.
 inline std::filesystem::path TestBattles(const std::filesystem::path& folder) {
   return OtherModes(folder, [](backend::Json& mode) {
     for (const char* scene : {"BattleScene_Test", "BattleScene_Nowhere"}) mode["scenes"].push_back(scene);

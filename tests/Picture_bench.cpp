@@ -1,8 +1,9 @@
-// ./bench picture: all at 1280 x 720, in software unless there is a graphics card. First a fight of bots from its first
-// frame on: what a frame costs, and whether one takes much longer than the others. Then the game's own places; and what
-// each preset costs in the game's pipeline, against the engine's plain one.
-//     ./bench picture PRESET   only the fight
-//     ./bench picture film     saves how somebody dies in it
+// ./bench picture: what frames cost at 1280 x 720, in software unless there is a graphics card. It measures
+//     a fight of bots: its first frames, a usual frame and the slowest one
+//     views of the game's maps
+//     the game's pipeline with each preset, compared with the engine's plain one
+// ./bench picture PRESET: measures only the fight.
+// ./bench picture film: saves how somebody dies in the fight.
 #include <cstdio>
 
 #include "engine/samples/Battle.h"
@@ -31,7 +32,7 @@ void Print(const char* pipeline, samples::Battle& battle, const FrameTimes& time
               Md5(Window::Picture()).c_str());
 }
 
-// The two pipelines take turns, since others use the machine, too.
+// The two pipelines take turns: so what other programs do slows down both.
 void Compare(const char* name, CinderPipelineAsset& games, samples::Battle& battle) {
   FrameTimes plain, full;
   for (int round = 0; round < Rounds; ++round) {

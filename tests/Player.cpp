@@ -1,5 +1,6 @@
-// A client for tests, told in lines what to do: `Orders`. It tells where it is each time that changes: "battle 3 master" is a
-// battle with three players, run by this one; and "saw ..." what can't be.
+// A client for tests, which is told in lines what to do: `Orders`. It prints where it is each time that changes
+// ("battle 3 master" is a battle with three players, run by this client), and "saw ..." when its player sees something
+// impossible.
 #include <poll.h>
 #include <unistd.h>
 
@@ -38,7 +39,7 @@ bool HasLine() {
   return std::cin.rdbuf()->in_avail() > 0 || poll(&input, 1, 0) > 0;
 }
 
-double ProcessorTime() {  // of this thread: others may be busy too
+double ProcessorTime() {  // seconds that this thread has worked
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
@@ -85,7 +86,7 @@ std::string_view StateOf(const IGamePlayerController& player) {
   return mode && mode->IsBattleInProgress() && player.Health().dmgPercentImmortal > 0 ? "alive" : "safe";
 }
 
-// "lives: 100 alive 700+0, killed 1, died 0; ...", everybody by id.
+// Like "lives: 100 alive 700+0, killed 1, died 0; ...": each player's id, state, health+armor, kills and deaths.
 std::string Lives() {
   std::map<std::string, std::string> lives;
   const auto scene = FindController<IBattleSceneController>();
@@ -100,7 +101,8 @@ std::string Lives() {
   return told;
 }
 
-// "looks: 100 in BodyM1 ... ; ", everybody by id. The blanks keep the numbers apart for who compares them.
+// Like "looks: 100 alive in BodyM1_Near ... ; ": what Looks tells of each player. Looks::AreAlike needs the blank
+// before ";": it compares word by word.
 std::string EverybodysLooks() {
   std::map<std::string, std::string> looks;
   const auto scene = FindController<IBattleSceneController>();
@@ -119,7 +121,7 @@ void Dress(const std::string& body) {
   skin->SendCurrentConfiguration(skin->Configuration()->WithPart(BodyPart::Body, body));
 }
 
-// "things: Dome at 1.0 0.1 5.2; ", all that players have put there.
+// "things: Dome at 1.0 0.1 5.2; ", all that players have put into the battle.
 std::string Things() {
   std::string told = "things: ";
   for (const Ref<NetObject>& thing : Scenes::FindAll<NetObject>()) {
@@ -189,8 +191,8 @@ std::string Facts() {
   return told;
 }
 
-// What one sees: "lobby", "searching", "loading", "dialog TEXT", "winners", or a battle as above, "in" its room: "outside"
-// stands who hasn't come into it yet. Behind that the battle's facts, or how it has ended.
+// What the player sees: "lobby", "searching", "loading", "dialog TEXT" or "winners". In a battle: Match(), "in ROOM",
+// then Facts(), or Result() once it is over; "outside in ROOM" until he has come into it.
 std::string State(TestGame& game) {
   if (const auto dialog = Dialog()) return "dialog " + dialog->Object().FindInChildren<Text>()->text;
   const std::string& scene = Scenes::Active().name;
@@ -208,9 +210,9 @@ struct Puppet {
   Onlooker onlooker = {};
   Hands hands{game.scene};
   bool isHunting = false;
-  double frameTime = 0;  // seconds of the last frames, on average
+  double frameTime = 0;  // seconds of processor time that a frame takes, on average
 
-  // A frame of that length, or several with a press.
+  // Plays a frame of `seconds`. While the puppet hunts in a battle, plays one or more frames of 1/60 s instead.
   void Live(double seconds) {
     const double start = ProcessorTime();
     if (isHunting && Hands::IsInBattle()) {
@@ -224,7 +226,7 @@ struct Puppet {
   }
 };
 
-using Rest = const std::string&;  // of the line, behind the order's own words
+using Rest = const std::string&;  // what follows the order's own words in the line
 
 void Minimise(Puppet& puppet, Rest seconds) {
   Engine::Current().Pause(true);
@@ -248,7 +250,7 @@ struct Order {
   void (*obey)(Puppet&, Rest rest);
 };
 constexpr Order Orders[] = {
-    // Where to go.
+    // Orders to go somewhere.
     {"lobby", [](Puppet& puppet, Rest) { puppet.game.Connection().StartJoinLobbyRoom(); }},
     {"play", [](Puppet&, Rest) { Matches().TryStart(); }},
     {"stop", [](Puppet&, Rest) { Matches().TryLeaveCurrentMatch(); }},
@@ -259,7 +261,7 @@ constexpr Order Orders[] = {
      [](Puppet&, Rest) {
        if (Dialog()) Dialog()->Close();
      }},
-    // What to do there.
+    // Orders to do something in the lobby or in a battle.
     {"hunt", [](Puppet& puppet, Rest) { puppet.isHunting = true; }},  // by keys and mouse, in each battle
     {"hold ", [](Puppet&, Rest key) { Input::Current().Press(KeyCode{key[0]}, true); }},
     {"release ", [](Puppet&, Rest key) { Input::Current().Press(KeyCode{key[0]}, false); }},
@@ -269,9 +271,9 @@ constexpr Order Orders[] = {
     {"hurt ", [](Puppet&, Rest damage) { Hurt(std::stoi(damage)); }},  // hits everybody else
     // Seconds in which the client stands still, though its connection lives on.
     {"hang ", [](Puppet&, Rest seconds) { std::this_thread::sleep_for(std::chrono::seconds(std::stoi(seconds))); }},
-    {"minimise ", Minimise},  // passes so many seconds in the background at once, and stays there until "restore"
+    {"minimise ", Minimise},  // in the background until "restore"; lets so many seconds pass at once
     {"restore", [](Puppet&, Rest) { Engine::Current().Pause(false); }},
-    // What to tell.
+    // Orders to print something.
     {"me", [](Puppet& puppet, Rest) { std::cout << "me: " << puppet.onlooker.Tell(true) << std::endl; }},
     {"others", [](Puppet& puppet, Rest) { std::cout << "others: " << puppet.onlooker.Tell(false) << std::endl; }},
     {"lives", [](Puppet&, Rest) { std::cout << Lives() << std::endl; }},
@@ -294,7 +296,7 @@ void Obey(const std::string& line, Puppet& puppet) {
 
 int main(int count, char** words) {
   if (count != 4) return 1;
-  std::ios::sync_with_stdio(false);  // so that it's known how much was read ahead
+  std::ios::sync_with_stdio(false);  // so that HasLine sees what std::cin has read ahead
   TestGame game;
   Servers::Set("meta", words[1]);
   Servers::Set("rooms", words[2]);
@@ -307,7 +309,7 @@ int main(int count, char** words) {
   double late = 0;
   auto next = std::chrono::steady_clock::now();
   for (;;) {
-    const double begun = Clock::Utc();  // which a pause doesn't stop
+    const double begun = Clock::Utc();  // a clock that no pause stops
     // Time that a busy machine has lost is made up for by longer frames, as in the game itself.
     puppet.Live(std::clamp(late, Frame, LongestFrame));
     const std::chrono::duration<double> played(Clock::Utc() - begun);

@@ -1,7 +1,8 @@
-// Somebody who presses at random: ./bench presses [PRESSES [SEED]]. In menus, battles and rewards, on each kind of screen and
-// in each language, while servers go and come back, the connection is bad, the game hangs and the window changes its size.
-// Afterwards he must find back to the lobby, with nothing open that wasn't, and nothing in the log. What goes wrong is told
-// with the last presses and the seed of the visit: the same seed presses the same.
+// ./bench presses [PRESSES [SEED]]: presses at random in menus, battles and rewards, on each kind of display and in
+// each language. Meanwhile servers go and come back, the connection gets bad, the game hangs, and the window changes
+// its size. After every 200 presses there must be a way back to the lobby, with nothing open there that wasn't at
+// first, and no unexpected errors in the log. A fault is told with the last presses and with a seed.
+// ./bench presses 200 SEED: repeats the presses that led to such a fault.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -175,7 +176,7 @@ class Visit {
       default: PlayOn(OneOf(Displays, std::uint64_t(m_chance.Below(3))));
     }
   }
-  void StartServer(std::string_view name) {  // anew: it remembers only what it has stored
+  void StartServer(std::string_view name) {  // a new one, which knows only what the last one stored
     Servers::Set(std::string(name), std::shared_ptr<Server>());
     if (name == "meta") return Servers::Set("meta", std::make_shared<backend::MetaServer>(m_settings));
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
@@ -218,7 +219,7 @@ class Visit {
     return seen;
   }
 
-  // What is refused or unknown, and that a connection was lost, belongs into the log.
+  // The log may tell of refused or unknown things, and of a lost connection.
   static bool IsExpected(const std::string& error) {
     const auto isIn = [&](std::string_view words) { return error.find(words) != error.npos; };
     return isIn("Sending PhotonError") || isIn("Could not load settings from system buffer") ||
@@ -262,7 +263,7 @@ class Visit {
   std::deque<std::string> m_story;
 };
 
-// A process for each: none inherits anything, and whoever crashes ends only himself.
+// Each visit has a process of its own: it inherits nothing, and a crash ends only this visit.
 class Visits {
  public:
   void Start(const std::filesystem::path& content, std::uint64_t seed, int presses) {
@@ -283,7 +284,7 @@ class Visits {
     const auto visit = m_running.find(wait(&status));
     if (status != 0) ++m_faults;
     if (WIFSIGNALED(status)) std::printf("seed %d: ended by signal %d\n", int(visit->second), WTERMSIG(status));
-    std::fflush(stdout);  // or the next visit prints it, too
+    std::fflush(stdout);  // else the next visit, a copy of this process, would print it again
     m_running.erase(visit);
   }
 

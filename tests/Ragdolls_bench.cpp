@@ -1,5 +1,5 @@
-// ./bench ragdolls: twelve people die at once among Foundry's crates: what their bodies cost in each half second until
-// they lie still.
+// ./bench ragdolls: what dead bodies cost. Twelve people die at once among the crates of the map Foundry. Prints what
+// their bodies add to a frame, in each half second until they lie still.
 #include <array>
 #include <cstdio>
 #include <ctime>

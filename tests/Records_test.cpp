@@ -1,4 +1,4 @@
-// What is sent and saved: its names, and what comes of wrong ones.
+// The names in all that is sent and saved, and what wrong pushes do to the game.
 #include <regex>
 #include <set>
 

@@ -28,7 +28,8 @@ TEST(Screens, HaveRoomForAllTheirTexts) {
   }
 }
 
-// Opens a view in the midst of a long frame: drawn before it has started, it would show the samples of its file.
+// Opens a view in the midst of a long frame. Fails if the view is drawn before it has started: it would show the sample
+// texts of its file.
 Ref<GuiControllerBase> ShowLate(const std::string& type) {
   struct : Tracked {
     Ref<GuiControllerBase> view;
@@ -73,7 +74,7 @@ struct Display {
 };
 struct Menus : testing::TestWithParam<Display> {};
 
-// Somebody tries all menus with a finger, one after the other. TestGame looks on.
+// Somebody tries all menus with a finger, one after the other. TestGame's watcher looks for faults.
 TEST_P(Menus, CanBeReadAndPressed) {
   constexpr const char* Ways[] = {
       "profile/buttonAvatar page/avatar choice/ok _backButton",
@@ -82,7 +83,8 @@ TEST_P(Menus, CanBeReadAndPressed) {
       "buttonSettings controlsTab graphicsTab soundTab socialTab _backButton",
       "_resourcesView/soft _resourcesView/soft",
       "_lobbyView/market offersTab resourcesTab skinsTab weaponsTab _backButton",
-      "menu/wardrobe bodyPartsTogglers2 _backButton buttons/arsenal _backButton _backButton",  // a new level is told
+      // This way also leads through the announcement of a new level.
+      "menu/wardrobe bodyPartsTogglers2 _backButton buttons/arsenal _backButton _backButton",
       "menu/abilities _backButton",
       "menu/weapons _backButton",
       "_battleButton _weaponSlotsViews1 _backButton _backButton",
@@ -100,7 +102,7 @@ TEST_P(Menus, CanBeReadAndPressed) {
   game.StartWithServers({.account = "regular", .countdown = 60});
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::Find<LobbyScreen>()); }, 60));
   game.scene.Run(2);
-  // His last battle has brought a new level, and he has closed the game before that was told.
+  // The player's last battle has brought a new level, and he has closed the game before that was announced.
   PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
   for (const char* way : Ways) {
     std::istringstream taps(way);

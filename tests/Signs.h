@@ -18,9 +18,9 @@
 
 namespace game {
 
-// For tests: all signs that one sees on the screen, moment by moment, compared with what they were before. A file has what
-// changes from one moment to the next. Of a sign it tells its words or picture; red, green, blue, and how clearly one sees
-// it; and in hundredths of the screen's height its place, its size, and its first corner, which tells how it is turned:
+// For tests: compares all signs that one sees on the screen, moment by moment, with what they were before. A file has
+// what changes from one moment to the next. A sign's line has its words or picture; red, green, blue and opacity; and
+// in hundredths of the screen's height its place, its size, and its first corner, which tells how it is turned:
 //   clock/_timerText: "1:05" 99 96 85 99 84 93 10 4 84 93
 class Signs {
  public:
@@ -48,8 +48,8 @@ class Signs {
     m_moments.emplace_back(std::move(moment), std::move(screen));
   }
 
-  // Signs whose place and colour the other file tells at its beginning are told here only once they change: so whoever
-  // moves what every battle shows renews few files.
+  // Shortens what is written. A sign that the first moment of the file `other` shows, too, is written as "see OTHER"
+  // for as long as it looks as it did at first. So few files change when somebody moves a sign that every battle shows.
   void LeaveTo(const std::string& other) {
     const Screen told = Read(engine::ReadFile("tests/signs/" + other).value()).front().second,
                  first = m_moments.front().second;

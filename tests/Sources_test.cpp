@@ -1,4 +1,4 @@
-// What no compiler says about the sources: who may include whom.
+// Rules for the sources that no compiler checks, like who may include whom.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -73,7 +73,8 @@ TEST(Sources, IncludeOneWay) {
   }
 }
 
-// Foundation and data are there for everybody; a base class has to be seen by its heirs.
+// Headers include no components of other subsystems, only interfaces like IPlayerController.h. Exceptions: foundation
+// and data are there for everybody, and a class has to see its base class.
 TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
   for (const Source& source : Sources()) {
     if (*source.path.begin() != "game" || source.path.extension() != ".h" || source.IsForTests()) continue;
@@ -94,8 +95,8 @@ void ExpectOnly(const std::set<std::string>& known, const std::set<std::string>&
   for (const std::string& one : known) EXPECT_TRUE(now.contains(one)) << "is mended, so take it off the list: " << one;
 }
 
-// Two folders that include each other can't be read, built or tested one without the other. These still do: whoever parts
-// two takes them off the list, and nobody adds any.
+// Two folders that include each other can't be read, built or tested one without the other. `known` lists those of
+// today: it may only become shorter.
 TEST(Sources, KnowOtherFoldersInOneDirection) {
   std::set<std::pair<std::string, std::string>> arrows;
   for (const Source& source : Sources()) {
@@ -134,7 +135,8 @@ std::string Code() {
   return all;
 }
 
-// A component does nothing until a document or some code puts it on an object. The known ones are only offered.
+// A component does nothing until a document or some code puts it on an object. The listed ones are there for templates
+// that may need them.
 TEST(Sources, PutEveryComponentSomewhere) {
   const std::string documents =
       DocumentsBelow({"content/resources", "content/packed", "content/catalogue", "content/make"});
@@ -156,7 +158,7 @@ TEST(Sources, PutEveryComponentSomewhere) {
              unused, " stands on no object: a template has to name it, or code to add it");
 }
 
-// A view is seen when some code opens it.
+// A view that no code opens is never seen.
 TEST(Sources, OpenEachView) {
   const engine::TestScene scene("[]", "build/content");
   const Source code{.text = Code()};
@@ -170,7 +172,8 @@ TEST(Sources, OpenEachView) {
   ExpectOnly({}, closed, " is opened by nothing");
 }
 
-// A call to an object's controller comes from other clients: ones that only the controller may send would all be dropped.
+// A call that is sent to an object's controller comes from other clients. If it may come only from the controller, it
+// is always dropped.
 TEST(Sources, LetOthersCallWhoControlsAnObject) {
   static const std::regex sent("Call<&(?:\\w+::)*(\\w+)>\\(\\s*To::Controller");
   const std::set<std::string> toController = Source{.text = Code()}.All(sent);
@@ -189,8 +192,8 @@ std::string KindsOf(const engine::NetValues& content) {
   return "(" + kinds + ")";
 }
 
-// All that clients tell each other: calls, events, and each piece of a source that makes objects for all, or writes or
-// reads bytes and properties.
+// All that clients tell each other: calls, events, and the statements of the sources that create objects for all
+// clients or that write or read bytes and properties.
 std::string TellsOthers() {
   static const std::regex bytes("(?:[^;{}=\\s][^;{}=\\n]*)?(?:\\w\\.(?:Put\\(|Read\\(|Get<)|NetObject::Create\\()[^;]*"),
       member("\\n  (\\w[^;(\\n]*);"), states("\"observed\": [^\\]]*\\]"), space("\\s+");
@@ -222,7 +225,8 @@ std::string TellsOthers() {
   return all;
 }
 
-// Clients meet when their numbers are equal, and break each other's battle if one says what the other doesn't expect.
+// Clients meet when their photonRoom is equal, and break each other's battle if one says what the other doesn't expect.
+// So whoever changes what they say has to raise that number.
 TEST(Sources, RaiseTheNumberWhenClientsTellEachOtherSomethingElse) {
   constexpr auto file = "tests/told.txt";
   const auto numberIn = [](const std::string& text) { return std::stoi(text.substr(text.find(' '))); };
@@ -237,7 +241,7 @@ TEST(Sources, RaiseTheNumberWhenClientsTellEachOtherSomethingElse) {
   engine::ExpectStored(file, [&] { return now; }, [&](const std::string& old) { engine::ExpectSameStory(old, now); });
 }
 
-// By this list the content's build knows which texts there have to be, and what fills them.
+// content/lists/texts.json tells the content's build which texts there have to be, and what fills them.
 TEST(Sources, AskForListedTexts) {
   static const std::regex asked("(?:TryGet\\(|[{ ]\\.(?:title|text|\\w+Text) = )\"(\\w+)\"(?! \\+)"),
       row("\"(\\w+)[ \"]");
@@ -247,7 +251,7 @@ TEST(Sources, AskForListedTexts) {
                                       << ", so content/lists/texts.json has to name it";
 }
 
-// A push needs a server that sends it and code that hears it. One that is kept is asked for instead.
+// A push needs a server that sends it and code that hears it. Code may also ask for the last one, if it is kept.
 TEST(Sources, SendAndHearEachPush) {
   const std::string code = Code();
   static const std::regex sent("[pP]ush(?:All)?\\([\\w.]+, \"(\\w+)\"");
@@ -265,7 +269,7 @@ TEST(Sources, SendAndHearEachPush) {
   ExpectOnly({"maintenance"}, unsent, " is sent by nothing in backend/");
 }
 
-// A function that registers services does so when somebody calls it: ServiceTables.h, or another one of them.
+// A function that registers services has to be called: by ServiceTables.h, or by another such function.
 TEST(Sources, CallEachServiceInitializer) {
   const std::string code = Code();
   static const std::regex defined("\\nvoid (\\w+)\\(IIoC& ");
@@ -282,7 +286,7 @@ TEST(Sources, CallEachServiceInitializer) {
 TEST(Sources, AskForEachService) {
   const Source code{.text = Code()};
   static const std::regex registered("\\.Register<(\\w+)"), asked("(?:getClass|LazyInjection)<(?:game::)?(\\w+)>"),
-      needed(", (\\w+)(?=(?:, \\w+)*>\\(\\))");  // by another service: Register<IBots, Bots, IGuiManager>()
+      needed(", (\\w+)(?=(?:, \\w+)*>\\(\\))");  // like IGuiManager in Register<IBots, Bots, IGuiManager>()
   std::set<std::string> unused = code.All(registered);
   for (const std::regex& use : {asked, needed})
     for (const std::string& name : code.All(use)) unused.erase(name);
@@ -305,7 +309,7 @@ TEST(Sources, ShowAndReadEachSetting) {
   ExpectOnly({"Notifications"}, unread, " is read by nothing");
 }
 
-// Designers set in the asset what a setting is at first.
+// The first value of each setting comes from the designers' asset.
 TEST(Sources, LetDesignersSetWhatSettingsAreAtFirst) {
   static const std::regex first("&ClientSettingsPreset::(\\w+)");
   std::set<std::string> names = Source{.text = Code()}.All(first);

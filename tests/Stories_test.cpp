@@ -31,11 +31,11 @@ namespace {
 
 constexpr double Step = 0.2;  // seconds
 
-// What changes, and by when: "0.2 hear Rifle 1, my rounds 29 28".
+// What changes, and after how many seconds: "0.2 hear Rifle 1, my rounds 29 28".
 struct Diary {
   using Facts = std::map<std::string, int>;
   std::string story;
-  std::map<std::string, std::string> now;  // what has changed in this step, to what
+  std::map<std::string, std::string> now;  // new values of what has changed in this step
   Facts facts;
 
   void Begin(const std::string& title, Facts first) {
@@ -65,7 +65,7 @@ class Teller {
   ~Teller() { Device::Current().vibrate = nullptr; }
 
   void Begin(const std::string& title) {
-    Random::Shared() = Random(1);  // so that what differs in one paragraph changes no other
+    Random::Shared() = Random(1);  // each paragraph has the same chances, whatever happened before
     m_start = Clock::Now();
     m_step = 0;
     m_places.clear();
@@ -106,7 +106,7 @@ class Teller {
       if (const Op op = Op(packet.front()); op == Op::Call || op == Op::Spawn)
         ++said[ToText(ReadValues(packet.substr(1))->at(op == Op::Call ? 3 : 2))];
     }
-    said.erase("ApplyHeal");  // comes by and by; one sees the health
+    said.erase("ApplyHeal");  // comes in small steps at any moment; the health tells of it
     for (const auto& [name, count] : said)
       story += (name == said.begin()->first ? "  say " : ", ") + name + " " + std::to_string(count);
     if (!said.empty()) story += "\n";
@@ -125,7 +125,7 @@ class Teller {
   Diary::Facts Look() {
     constexpr int Coarse = 100;       // health that comes back by and by is told in such steps
     constexpr int Far = 9;            // metres
-    constexpr float Rounding = 0.4f;  // metres, added before rounding down: a hair's breadth changes nothing
+    constexpr float Rounding = 0.4f;  // metres, added before rounding down: so 0.99 and 1.01 are the same
     Diary::Facts facts;
     for (const Ref<PlayerModel>& model : FindController<IBattleSceneController>()->AllPlayerModels()) {
       const IGamePlayerController& player = *model->Controller;
@@ -176,12 +176,13 @@ class Teller {
     for (const Ref<Renderer>& renderer : Scenes::FindAll<Renderer>()) {
       if (!renderer->IsEnabled() || dynamic_cast<const ParticleSystem*>(renderer.Get())) continue;
       const SceneObject& thing = ThingOf(renderer->Object());
-      if (thing.Find<IWeaponController>()) ++facts[thing.name + " parts"];  // there are none behind a scope's picture
+      if (thing.Find<IWeaponController>()) ++facts[thing.name + " parts"];  // none while a scope hides the gun
       if (thing.Parent()) continue;
       int& size = facts["see " + WithoutNumber(thing.name) + " metres"];
       size = std::max(size, SizeOf(renderer->WorldBounds()));
     }
-    for (const auto& [name, value] : m_looks.facts)  // how long sparks live is chance, and how long streaks are at last
+    // Only what appears or grows is told: when sparks end and streaks shrink is chance.
+    for (const auto& [name, value] : m_looks.facts)
       if (name.starts_with("see ")) facts[name] = std::max(facts[name], value);
   }
   static int SizeOf(const Bounds& bounds) {  // 1, 2, 4, 8 ... metres
@@ -353,7 +354,7 @@ struct Stories : testing::Test {
   std::optional<Mimic> eve;
 };
 
-// What was told, by paragraph and name: each time with its value.
+// For each name like "I come back: my health" its times and values.
 using Told = std::map<std::string, std::vector<std::pair<double, std::string>>>;
 
 Told Read(const std::string& story) {
@@ -377,7 +378,7 @@ Told Read(const std::string& story) {
   return told;
 }
 
-// Another processor rounds differently, so that something may fall into the next step.
+// Times may differ by a step, since another processor rounds differently.
 bool AreAlike(const Told::mapped_type& one, const Told::mapped_type& other) {
   return std::ranges::equal(one, other, [](const auto& a, const auto& b) {
     return a.second == b.second && std::abs(a.first - b.first) < 1.5 * Step;
@@ -396,11 +397,11 @@ void ExpectAlike(Told before, Told now) {
     EXPECT_TRUE(AreAlike(before[what], told)) << what << " was " << ToText(before[what]) << "; is " << ToText(told);
 }
 
-// Each kind of gun, and each ability.
+// The lives that are told: together they have each kind of gun, and each ability.
 constexpr struct {
   const char *gun, *ability;
-  int health = 5000;  // and armor; more than anybody can have, so it is filled up
-  float aim = 0.3f;   // metres above the middle of the one it is for; far below: at one's own feet
+  int health = 5000;  // health and armor at the beginning; 5000 fills both up
+  float aim = 0.3f;   // metres above Eve's middle at which I aim; -30: at my own feet
   const char* title = "";
 } Lives[] = {{"S1_Rifle", "GrenadeAbility", 5000, -2},
              {"S1_Pistol", "AidKitAbility", 500},
@@ -455,10 +456,10 @@ TEST_F(Stories, AreAsBefore) {
   };
   face();
   const std::pair<const char*, std::function<void()>> deeds[] = {
-      // the last two deeds bring me close to her
       {"aim and fire", [&] { AimAndFire(); }},
       {"take the other gun", [&] { Press(KeyCode{'q'}), Run(1.2); }},
       {"aim through its scope and fire", [&] { AimAndFire(); }},
+      // Eve repeats this and ends close to me, where the stab can reach her.
       {"run and slide", [&] { hands.Hold(KeyCode{'w'}), Run(1.2), Press(KeyCode{'c'}), Run(0.8), hands.LetGo(); }},
       {"jump, aim and stab", [&] {
          Press(KeyCode{' '}), Run(1), hands.Aim(true), Run(0.4), Press(KeyCode{'f'}), Run(1.2);
@@ -486,7 +487,7 @@ TEST_F(Stories, AreAsBefore) {
     Hands::Me()->SetHealthAndArmor(5000, 5000);
     Repeat(life);
     game.scene.Run(1);
-    game.scene.Log();  // forgets errors: the battle's screen misses the eyes of my first body
+    game.scene.Log();  // drops errors of the screen: Take has destroyed the body with its camera
     Tell(std::string("Eve fires ") + gun + title, [&] { Repeat(shot); });
     Tell(std::string("Eve uses ") + ability + title, [&] { Repeat(use); });
     if (ability != std::string("MinefieldAbility")) continue;
@@ -501,7 +502,7 @@ TEST_F(Stories, AreAsBefore) {
   Repeat(Do([&] { Stand(there); }));
   const Deed turn = Do([&] {
     Stand(there = !there);
-    LookAt(2.0f * Ends[there] - Ends[!there]);  // away from her
+    LookAt(2.0f * Ends[there] - Ends[!there]);  // away from Eve
   });
   const Deed way = Do([&] { Tell("I run, slide and jump", [&] { RunAround(); }); });
   Repeat(turn);

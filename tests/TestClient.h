@@ -59,7 +59,7 @@ class TestClient {
     Manager = scene.Add<ServerManager>();
   }
 
-  // Runs frames until that holds; in real time when somebody outside has to answer.
+  // Runs frames until `holds` is true. `isRealTime`: it depends on somebody outside this process.
   bool Until(const std::function<bool()>& holds, bool isRealTime = false) {
     for (int frame = 0; frame < (isRealTime ? 6000 : 1200) && !holds(); ++frame) {
       scene.Frames();

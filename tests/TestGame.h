@@ -22,8 +22,8 @@
 
 namespace game {
 
-// For tests: the whole game with its real content, from the first scene on. "BattleScene_Test" is a battle in which players
-// only stand.
+// For tests: the whole game with its real content, from the first scene on. "BattleScene_Test" is a battle in which
+// players only stand.
 class TestGame {
  public:
   TestGame() : scene("[]", "build/content") {
@@ -47,7 +47,7 @@ class TestGame {
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     Start();
   }
-  // Starts with servers that were set before.
+  // Starts with the servers that the test has given to Servers::Set.
   void Start() {
     Scenes::Load("bootstrap");
     scene.Frames();

@@ -31,7 +31,7 @@ class TestPrograms {
   }
   void KillServers() { m_servers->End(SIGKILL); }  // what they have stored is there when they start again
 
-  // What starts a player. At other ports than the servers' there is somebody who passes everything on.
+  // The command that starts a player. Other ports than the servers' belong to a relay (backend/testing/Ways.h).
   std::vector<std::string> Player(const std::string& account, int itsMetaPort, int itsRoomPort) const {
     return {m_folder / "tests/player", "http://127.0.0.1:" + std::to_string(itsMetaPort),
             "enet://127.0.0.1:" + std::to_string(itsRoomPort), account};
@@ -44,15 +44,16 @@ class TestPrograms {
   static void AwaitLobby(backend::Process& player) {
     EXPECT_TRUE(Within(60, [&] { return player.Ask("state").ends_with(" lobby"); }));
   }
-  // Sends him from the lobby into a battle by that order, and waits until he is there: on a busy machine whoever follows a
-  // player who still loads would get a battle of his own.
+  // Sends the player from the lobby into a battle by `order`, and waits until he is there: while he still loads, the
+  // next player might get a battle of his own.
   static void Enter(backend::Process& player, const std::string& order) {
     AwaitLobby(player);
     player.Say(order);
     EXPECT_TRUE(Within(60, [&] { return player.Ask("lives").find(';') != std::string::npos; })) << order;
   }
 
-  // Fails with what tests/watch has noticed in that player's game, or if it has ended unasked.
+  // Reads a line of a player's program. Fails if the line tells of a fault that tests/watch has noticed in his game, or
+  // that the program has ended unasked.
   static void FailWithItsFaults(const std::string& line) {
     if (line.starts_with("saw ")) ADD_FAILURE() << "a player " << line;
     if (line.starts_with("ended ")) ADD_FAILURE() << "a program " << line;
@@ -81,7 +82,7 @@ class TestPrograms {
   std::list<backend::Process> players;
 
  private:
-  // "3 in match-12": people and room of the battle; else what one sees.
+  // "3 in match-12": people and room of the battle. Outside of one: the whole answer to "state".
   static std::string Battle(backend::Process& player) {
     const std::string state = player.Ask("state");
     const std::size_t people = state.find(" people"), room = state.find(" in ");

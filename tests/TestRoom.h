@@ -19,7 +19,7 @@ class TestRoom {
 
   explicit TestRoom(TestScene& scene) : other(Open(scene)), m_scene(scene) { Heard(); }
 
-  // What the other one has heard since the last call, one packet a line.
+  // What the other player has heard since the last call, one packet a line.
   std::string Heard() {
     m_scene.Frames(8);
     return other.Heard();

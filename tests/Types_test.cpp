@@ -41,7 +41,8 @@ TEST(Types, AreMadeWrittenReadAndCopied) {
   EXPECT_EQ(scene.Log(), "");
 }
 
-// Each type is used, but for those of the engine that the content makes in other ways, and what is only offered.
+// Each type of asset is used. `used` begins with those that are made without an asset file, or that are there for
+// designers who may need them.
 TEST(Types, OfDesignerAssetsAreAllUsed) {
   const TestScene scene("[]", "build/content");
   std::set<std::string> used{"ActiveAbility", "Float4Variable", "FloatVariable", "Font", "Material"};
@@ -50,8 +51,8 @@ TEST(Types, OfDesignerAssetsAreAllUsed) {
     EXPECT_TRUE(!type->make || type->component || used.contains(type->name)) << "no asset is a " << type->name;
 }
 
-// No compiler sees whether a method that is called on the others' objects stands in a ListCalls, nor whether one that stands
-// there is called.
+// Each method that is called on others' objects has to stand in a ListCalls, and each that stands there has to be
+// called. No compiler checks that.
 TEST(Types, SendAndAnswerEachCall) {
   const auto expectAll = [](const std::vector<CallKind>& calls, const std::vector<CallKind>& others,
                             const char* fault) {
@@ -60,7 +61,7 @@ TEST(Types, SendAndAnswerEachCall) {
       const auto isSame = [&](const CallKind& other) {
         return other.name == call.name && other.arguments == call.arguments;
       };
-      const bool isForOtherVersions = call.name == "OnShowTracerPlayer";  // which may still send it
+      const bool isForOtherVersions = call.name == "OnShowTracerPlayer";  // other versions may still send it
       EXPECT_TRUE(isForOtherVersions || std::ranges::any_of(others, isSame)) << call.name << fault;
     }
   };

@@ -132,7 +132,7 @@ void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
   for (const char* perk : keys::Perks) carried[perk] = Int(wish, perk);
 }
 
-// `wish` names what each hand shall hold: so the same command, sent twice, doesn't swap the weapons back.
+// `wish` names the weapon that each hand shall hold afterwards. So a command that comes twice swaps them only once.
 void SwapWeapons(const Tables& /*tables*/, Json& package, const Json& wish) {
   const Json first = Slot(package, 0), second = Slot(package, 1);
   if (Int(wish, "w0") != Int(second, keys::WeaponId) || Int(wish, "w1") != Int(first, keys::WeaponId)) return;

@@ -3,21 +3,22 @@
 
 #include "backend/meta/Tables.h"
 
-// One player's profile package: how it is completed for the client, and what its owner may change. A change that names
-// something that the player doesn't own does nothing.
+// One player's profile package: how it is completed for the client, and what its owner may change. What the player
+// doesn't own can't be chosen.
 namespace backend::account {
 
-// The kinds of things in the catalogues that a player may own.
+// A kind of thing in the catalogues that a player may own.
 struct LookKind {
   std::string_view catalogue;  // key of its list in the configuration
-  std::string_view owned;      // key of its list in the profile's Info, and in rewards
+  std::string_view owned;      // key of its list in the profile's Info, and in "match_reward"
 };
 inline constexpr LookKind Helmet{"skin_items", "sk_items"}, Head{"skin_head", "sk_head"}, Body{"skin_body", "sk_body"},
     Avatar{"skin_avatar", "sk_avatar"}, WeaponSkin{"weaponSkin", "sk_wpns"};
-inline constexpr LookKind LookKinds[] = {Helmet, Head, Body, Avatar, WeaponSkin};  // rewards count them so
+// Offers and rewards name a kind by its index here.
+inline constexpr LookKind LookKinds[] = {Helmet, Head, Body, Avatar, WeaponSkin};
 
-// Whether `look`, a row of the kind's catalogue, is for the player's body. Only clothes and heads are for one of the
-// two.
+// Whether `look`, a row of the kind's catalogue, fits the player's body type. Only clothes and heads are made for one
+// body type.
 bool Fits(const Json& package, const LookKind& kind, const Json& look);
 
 int Experience(const Json& package);

@@ -39,7 +39,7 @@ TEST(Account, EachWishChangesWhatItNamesAndNothingElse) {
        "/w1/i 3\n/w1/m0 4\n/w1/m1 5\n/w1/m2 6\n/wl/2/s \"Default\"\n"},
       {account::SwapWeapons, R"({"w0": 2, "w1": 1})", "/w0/i 2\n/w0/m0 0\n/w1/i 1\n/w1/m0 7\n"},
       {account::SetWeaponSkin, R"({"i": 1, "s": "Default"})", "/wl/0/s \"Default\"\n"},
-      // These change nothing: the player doesn't own it, it doesn't fit, or it is for a higher level.
+      // These wishes change nothing: what they name isn't the player's, doesn't fit, or is for a higher level.
       {account::SetAvatar, R"({"i": 8})", ""},
       {account::SetSkin, R"({"shm": "8", "sh": "9", "sb": "9", "st": 1})", ""},
       {account::SetSkin, R"({"shm": "9", "sh": "8", "sb": "9", "st": 1})", ""},

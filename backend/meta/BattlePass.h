@@ -1,8 +1,8 @@
 #pragma once
 #include "backend/meta/Tables.h"
 
-// The season. Points of battles lead from step to step, and a step's rewards come as it is reached: the free one for
-// everybody, the other one for owners of the pass. Kept in the profile package.
+// The season's battle pass. Points from battles lead from step to step, and each step gives its rewards as it is
+// reached: a free one to everybody, and another one to owners of the pass. Progress is kept in the profile package.
 namespace backend::pass {
 
 Json Push(const Tables& tables, const Json& package);  // what the "battle_pass" event tells

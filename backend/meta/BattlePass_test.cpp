@@ -18,7 +18,7 @@ struct BattlePass : testing::Test {
       {"step": 2, "scoreNeed": 350, "reward": {"items": [{"type_id": 0, "value": "s:1000"}]},
                                     "premReward": {"items": [{"type_id": 0, "value": "h:100"}]}}]})");
   }
-  // Money, and a letter for each step: free reward collected, both, or none.
+  // Soft and hard money, then a letter for each step: F, the free reward is collected; B, both rewards are; -, none is.
   std::string State() const {
     std::string steps;
     const Json push = pass::Push(tables, package);

@@ -40,7 +40,8 @@ Json PickLook(const Tables& tables, account::LookKind kind, int bodyType, engine
   return Pick(looks, random);
 }
 
-// A bot hits with all pellets of a shot or with none; of a person's some always stray.
+// Makes one bullet of all pellets, since a bot hits with all or none. The bullet does only `share` of their damage:
+// some of a person's pellets always stray.
 void GatherPellets(Json& gun, double share) {
   const int pellets = Int(gun, "num_bullets_per_shot");
   if (pellets <= 1) return;
@@ -51,8 +52,8 @@ void GatherPellets(Json& gun, double share) {
 Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
   std::vector<int> weapons;
   for (const Json& weapon : Member(tables.cfg, "weapons")) {
-    const bool isGun =
-        Text(weapon, "w_type") != "Melee" && Number(weapon, "max_distance") >= 1;  // bots can't throw shells
+    // Bots can't shoot with launchers, whose max_distance is below 1.
+    const bool isGun = Text(weapon, "w_type") != "Melee" && Number(weapon, "max_distance") >= 1;
     if (isGun && Int(weapon, "tier") <= level) weapons.push_back(Int(weapon, "id"));
   }
   random.Shuffle(weapons);

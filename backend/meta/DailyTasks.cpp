@@ -26,8 +26,8 @@ std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc
 
 bool BeginDay(const Tables& tables, Profile& profile, double utc) {
   const std::int64_t day = DayOf(utc);
-  if (day + 1 < profile.day) profile.day = day;  // the clock had been far ahead: these tasks end tonight
-  if (day <= profile.day) return false;          // a clock that was set back pays nothing twice
+  if (day + 1 < profile.day) profile.day = day;  // given when the clock was days ahead: these tasks end tonight
+  if (day <= profile.day) return false;          // the same day, or an earlier one if the clock was set back
   profile.day = day;
   profile.tasks = Json::array();
   const auto count = static_cast<std::int64_t>(tables.dailyQuest.size());

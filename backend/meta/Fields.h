@@ -4,7 +4,7 @@
 
 #include "engine/assets/Json.h"
 
-// Members of JSON objects that nobody has checked: absent or of another kind they read as the default.
+// Reads members of unchecked JSON objects. One that is absent or of another kind reads as the default.
 namespace backend {
 
 using engine::Json;

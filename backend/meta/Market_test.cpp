@@ -33,7 +33,7 @@ TEST(Market, EachKindOfThingIsThereOnceItIsGiven) {
   }
 }
 
-// A battle brings clothes for one's own body only.
+// The mask is sold for both body types at once. It is offered to players who lack it for the body type that they have.
 TEST(Market, OffersNoClothesThatOneWearsForTheOtherBodysSake) {
   const Tables tables{.cfg = Json::parse(R"({"skin_items": [{"id": 3, "gt": 0}, {"id": 103, "gt": 1}]})")};
   const Json mask = Json::parse(R"({"bucket": {"items": [{"type_id": 1, "value": "3:0"},

@@ -17,11 +17,11 @@ struct Score {
   int points, kills, assists, deaths;
 };
 
-// What the best player of a battle gets.
+// A medal for the player who was best in one of a battle's scores.
 struct Medal {
-  std::string_view score;  // in which the best player gets the medal
-  int number;              // as in the client's ScoreType
-  const char* counted;     // where the player's rating counts these medals
+  std::string_view score;
+  int number;           // as in the client's ScoreType
+  const char* counted;  // key in the player's rating: how many of these medals he has
 };
 constexpr Medal AllMedals[] = {
     {"Kills", 1, "top_kill"}, {"Assists", 2, "top_assists"}, {"Deaths", 4, "min_death"}, {"Points", 8, "top_score"}};
@@ -34,8 +34,9 @@ Score ScoreOf(const Json& result, const std::string& id) {
   return {read("Points"), read("Kills"), read("Assists"), read("Deaths")};
 }
 
-// Whether somebody can have done so much in that time: the host reports it, and any player may be the host. The best
-// need nearly half a minute to win a battle, and get some ten points a second.
+// Whether a player can have reached `score` in the time played. Clients report the scores that the battle's host gives
+// them, and a host may cheat. The best players need nearly half a minute to win a battle, and get some ten points a
+// second.
 bool IsPossible(const Score& score, const Matches::Played& played) {
   constexpr double Shortest = 20, PointsPerSecond = 10, PointsAtOnce = 100;
   const double seconds = played.seconds;
@@ -68,8 +69,8 @@ bool Owns(const Json& package, const account::LookKind& kind, const Json& id) {
   return Contains(Member(Member(package, keys::Info), kind.owned), id);
 }
 
-// Gives one look or weapon skin that the player lacks, if there is any. What the pass is still to give is left out:
-// else its step would bring nothing.
+// Gives one look or weapon skin that the player lacks, if there is any. Leaves out those that the battle pass gives:
+// else a later step of the pass would bring nothing.
 void GiveLook(const Tables& tables, Json& package, double utc, engine::Random& random) {
   Json afterSeason = package;
   pass::Open(tables, afterSeason, utc);
@@ -84,8 +85,8 @@ void GiveLook(const Tables& tables, Json& package, double utc, engine::Random& r
   package[keys::Info][std::string(kind.owned)].push_back(id);
 }
 
-// What the player has got since `before`. The pass gives clothes for both bodies; only those for the player's own are
-// told.
+// What the player has got since `before`. The pass gives the same clothes for both body types; those for the other one
+// are left out here.
 Json NewLooks(const Tables& tables, const Json& before, const Json& package) {
   Json looks;
   for (const account::LookKind& kind : account::LookKinds) {
@@ -96,7 +97,7 @@ Json NewLooks(const Tables& tables, const Json& before, const Json& package) {
   return looks;
 }
 
-// What a player gets for a battle, before it is multiplied.
+// What a player gets for a battle, not yet multiplied by `win` and the factor for premium.
 struct Pay {
   double experience, soft;
   double first;  // part of the experience: the bonus of the best player
@@ -105,7 +106,7 @@ struct Pay {
 
 Pay PayFor(const Tables& tables, const Json& package, const Json& result, const Score& score) {
   const Json& rules = tables.rewards;
-  const Json& table = Member(result, "al");  // best first; the order also decides between equals
+  const Json& table = Member(result, "al");  // best first; of several with the best score only the first one counts
   const bool isFirst = table.is_array() && !table.empty() && Text(table.front(), "id") == Text(package, keys::Id);
   const double first = isFirst ? Number(rules, "first") : 0;
   return {.experience = Number(rules, "exp") + score.points * Number(rules, "perPoint") + first,
@@ -119,7 +120,7 @@ Json Coins(double experience, double soft, double factor) {
   return {{"we", round(experience)}, {keys::Experience, round(experience)}, {keys::Soft, round(soft)}, {keys::Hard, 0}};
 }
 
-// The numbers of the medals that the player has earned. A score of 0 earns none, but for the fewest deaths.
+// The numbers of the medals that the player has earned. A score of 0 earns only the one for the fewest deaths.
 Json Medals(const Json& result, const std::string& id) {
   const Json* own = FindBy(Member(result, "al"), "id", id);
   Json medals = Json::array();
@@ -149,7 +150,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   Json premium = Coins(pay.experience, pay.soft, pay.win * premiumFactor);
   const Json gained = isPremium ? premium : standard;
 
-  // The reward also tells what the pass gives for this battle.
+  // The pass gives its share now, so that the client hears of it as part of the reward.
   pass::AddScore(tables, package, score.points, utc);
   Json& money = package[keys::Money];
   for (const char* coin : {keys::Experience, keys::Soft, keys::Hard}) {

@@ -12,14 +12,18 @@ namespace backend {
 namespace {
 
 constexpr std::size_t MostPeople = 8;
-// Seconds: a client that is silent for SilencePatience isn't counted on, after MostSilence it is given up. Clients tell
-// every five that they are there, and give a silent server up after 15.
-constexpr double SilencePatience = 10, MostSilence = 15;
-// A player's way into a battle, in seconds: after WayPatience a bot takes the place, after LongestWay the player is
-// out.
-constexpr double WayPatience = 6, LongestWay = 30;
+// Seconds. If all clients of a battle have been silent for this long, nobody new is sent there. Clients report every 5.
+constexpr double SilencePatience = 10;
+// Seconds. If a client in a battle's room has been silent for this long, a bot plays for it. If it isn't in the room
+// yet, it is taken out of the match. Clients give up a silent server after the same time.
+constexpr double MostSilence = 15;
+// Seconds that a player may take to make a battle's room, or to enter it. Then the others are asked to make one, or a
+// bot plays in his place.
+constexpr double WayPatience = 6;
+// Seconds after which a player who still hasn't entered the room is taken out of the match.
+constexpr double LongestWay = 30;
 
-// Nobody can guess it: else a stranger could make a room of that name first.
+// The name can't be guessed: else a stranger could make a room of that name first.
 std::string NewRoomName() { return "match-" + engine::SecretDigits(); }
 
 int Battles(const Profile& profile) { return Int(Member(profile.package, keys::Person), keys::Battles); }
@@ -54,9 +58,9 @@ Matches::Match* Matches::Find(int peer) {
 
 bool Matches::IsHeard(const Person& person) const { return m_now - person.heardAt < SilencePatience; }
 
-// A running battle is open while somebody in it is heard: otherwise its room may be gone. A player who couldn't enter a
-// battle gets one with others who couldn't, and after the second failure one of his own: so strangers can't keep him
-// out for ever.
+// A running battle is open only while one of its clients reports: otherwise its room may be gone.
+// A player who couldn't enter a battle is next sent to one with others who couldn't. After a second failure none is
+// open to him, so he gets a new one. Else strangers could keep him out for ever.
 Matches::Match* Matches::FindOpen(int peer, const Profile& profile, const std::function<bool(const Match&)>& fits) {
   const auto found = m_failures.find(peer);
   const int failures = found == m_failures.end() ? 0 : found->second;
@@ -87,8 +91,8 @@ void Matches::TellAll(Match& match, const std::string& state) {
   for (Person& member : match.people) Tell(match, member, state);
 }
 
-// After a message to all the next change waits for a second: else a player who comes and goes without end would keep
-// everybody's game busy.
+// After a message to everybody, the match doesn't change for a second. Else a player who comes and goes all the time
+// would keep everybody's game busy with messages.
 void Matches::PushAll(Match& match, std::string_view name, const Json& content) {
   match.next = m_now + 1;
   for (const Person& member : match.people) m_push(member.peer, name, content);
@@ -111,7 +115,8 @@ void Matches::Start(int peer, const Profile& profile, bool isAlone) {
     if (Flag(mode, "ordinary") && !(isAlone && Flag(mode, "forPeople"))) modes.push_back(&mode);
   }
   if (modes.empty()) return engine::Log::Error("There is no ordinary mode to play");
-  // A server begins with the mode after the player's last one: so he sees all modes even with two battles an evening.
+  // The modes come in turn. A server's first battle has the mode that follows the one of the player's last battle: else
+  // somebody who starts a server for two battles an evening would always play the same two modes.
   if (!m_turn) m_turn = static_cast<std::size_t>(std::max(Battles(profile), 0));
   const std::size_t turn = (*m_turn)++;
   const Json &mode = *modes[turn % modes.size()], &scenes = mode.at("scenes");
@@ -177,7 +182,7 @@ void Matches::Renew(Match& match) {
   FillUp(match);
 }
 
-// People are shared out first, then bots; where both are equal, chance decides.
+// The team with fewer people or, where these are equal, with fewer bots; else a random one.
 std::string Matches::SmallerTeam(const Match& match) {
   const auto people = [&](std::string_view team) { return std::ranges::count(match.people, team, &Person::team); };
   const std::pair red(people("red"), match.Bots("red")), blue(people("blue"), match.Bots("blue"));
@@ -208,8 +213,8 @@ void Matches::Step(double now) {
   }
 }
 
-// A silent player in a battle's room keeps his place, since his game may go on. One who doesn't get there in time is
-// taken out of the match, and can't return to it.
+// If a player in a battle's room is silent, a bot plays for him. He stays in the match, since his game may go on.
+// Whoever doesn't reach the room in time is taken out of the match, and can't return to it.
 void Matches::MissWhoDoesntCome() {
   std::vector<int> lost;
   for (Match& match : m_matches) {
@@ -235,8 +240,8 @@ void Matches::CountDown(Match& match) {
   match.next += 1;
 }
 
-// The host is the player with the most battles among those who have never let others wait: strangers who only want to
-// do that have fought none. Bots are chosen here, so that the host loads what they will carry.
+// Prefers players who have never let others wait for a room, and among them the one with the most battles: strangers
+// who come only to disturb have fought none. Chooses the bots first, so that the host loads what they will carry.
 void Matches::ChooseHost(Match& match) {
   if (std::exchange(match.phase, Phase::AwaitingHost) != Phase::AwaitingHost) match.next = m_now + WayPatience;
   FillUp(match);
@@ -269,7 +274,7 @@ void Matches::AskForRoom(const Match& match, Person& host) {
   m_push(host.peer, "match_create", order);
 }
 
-// The host hears of the bots only now: before its battle stands, nobody there would listen.
+// Lead() tells the host of the bots here, not earlier: its client listens for them only in the battle's scene.
 void Matches::Ready(int peer, const std::string& room) {
   Match* match = Find(peer);
   const bool isFirst = match && match->phase == Phase::AwaitingHost && match->Find(peer)->ownRoom == room;
@@ -303,8 +308,8 @@ void Matches::Join(int peer, const std::string& room) {
   Tell(*match, *match->Find(peer), "Game");
 }
 
-// The player's match, if it is in that room. None: the player came too late. One who isn't awaited anywhere is told
-// that nobody else will come.
+// The player's match, if `room` is its room, else null. A player without a match is told that the match in `room` no
+// longer exists.
 Matches::Match* Matches::FindAt(int peer, const std::string& room) {
   Match* match = Find(peer);
   if (match && match->id == room) return match;
@@ -343,7 +348,7 @@ void Matches::Fail(int peer, const std::string& room) {
   Leave(peer);
 }
 
-// The new host hears of all bots again: the last one may not have let them in or out.
+// The new host hears of all bots again: the former host may not have let them in or out.
 void Matches::Lead(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::Running) return;
@@ -399,7 +404,7 @@ Json Matches::Describe(const Match& match) const {
   Json settings = Member(match.mode, "cfg");
   settings["scene"] = match.scene;
   settings["bots"] = match.hasBots;
-  // The client waits for so many players before the battle begins: never for more than will come.
+  // The battle begins once min_player_count players are there. So it can't be higher than the number who will come.
   const auto people = static_cast<int>(match.people.size());
   const int heads = match.hasBots ? std::max(people, Int(match.mode, "heads")) : people;
   Json& least = settings["parameters"]["min_player_count"];
@@ -410,7 +415,7 @@ Json Matches::Describe(const Match& match) const {
           {"cfg", settings}};
 }
 
-// Bots take the places that people leave free, so that each side has as many players.
+// Bots take the places that people leave free, and make the teams equally large.
 void Matches::FillUp(Match& match) {
   if (!match.hasBots || match.phase == Phase::Over) return;
   const auto heads = static_cast<std::size_t>(std::max(Int(match.mode, "heads"), 0));

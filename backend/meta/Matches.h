@@ -15,8 +15,8 @@
 
 namespace backend {
 
-// Brings players together: they wait, one of them makes the battle's room and runs its bots, the others are invited. It
-// knows who belongs to a match, bots too, and tells it whole to whoever leads the room.
+// Brings players together: they wait, one of them makes the battle's room and runs its bots, the others are invited.
+// Chooses the bots of each match, and tells every new host of the room about all of them.
 class Matches {
  public:
   using Push = std::function<void(int peer, std::string_view name, const Json& content)>;
@@ -32,20 +32,20 @@ class Matches {
   void Leave(int peer);
   void Forget(int peer);  // the client has hung up
 
-  void Hear(int peer);  // called every five seconds for each client; a silent one can't be counted on
-  void Ready(int peer, const std::string& room);  // the player leads the room, and stands in it
-  void Join(int peer, const std::string& room);   // the player stands in the room
-  void Lead(int peer);                            // the player leads his room from now on
+  void Hear(int peer);  // the client has reported that it is there, as it does every five seconds
+  void Ready(int peer, const std::string& room);  // the player is in the room, as its host
+  void Join(int peer, const std::string& room);   // the player is in the room
+  void Lead(int peer);                            // the player is the host of his room from now on
   void Fail(int peer, const std::string& room);
   void Hide(const std::string& room);  // sends nobody else to this room
 
-  // How long the player was in the match that is over now, and its rules. None: there is no such match, or its result
-  // was taken before. A player who left without a result, maybe because the connection was lost, may still hand it in
-  // before entering another match.
+  // How long a player was in a match, and the match's rules.
   struct Played {
     double seconds;
     Json rules;
   };
+  // Called when the player hands in a result. None: he wasn't in that match, or its result was taken before. A player
+  // who left without a result, maybe because the connection was lost, may still hand it in before the next match.
   std::optional<Played> TakeResult(int peer, const Profile& profile, const std::string& room);
   void End(int peer);  // shows the client that its match is over
 
@@ -71,21 +71,21 @@ class Matches {
   };
   enum class Phase { Waiting, AwaitingHost, Running, Over };
   struct Match {
-    std::string id;  // the name of its room, once that is there
+    std::string id;  // also the name of its room, once there is one
     Json mode;
     std::string scene;
     bool hasBots = true, isCustom = false, isHidden = false;
     bool hasNewcomers = false;  // players have come whom the others don't know yet
-    bool isSecondTry = false;   // for players who couldn't enter another battle
+    bool isSecondTry = false;   // for players who have failed to enter a battle
     Phase phase = Phase::Waiting;
     int countdown = 0;
     double next = 0;  // time of the phase's next step
     std::vector<Person> people;
     std::set<int> refused;   // peers that couldn't enter its room
-    double failedAt = -1;    // when the last of these tried
+    double failedAt = -1;    // when a peer last couldn't enter the room
     std::vector<Json> bots;  // their profile packages
     std::vector<int> formerBots;
-    int lastBot = 1000;  // its id
+    int lastBot = 1000;  // id of the bot that came last
 
     Person* Find(int peer);
     const std::string& RoomOf(const Person& person) const { return person.ownRoom.empty() ? id : person.ownRoom; }
@@ -124,7 +124,7 @@ class Matches {
   const int m_countdown;
   engine::Random m_random;
   double m_now = 0;
-  std::optional<std::size_t> m_turn;  // number of the ordinary mode that is next
+  std::optional<std::size_t> m_turn;  // counts ordinary battles, whose modes and scenes come in turn
   std::list<Match> m_matches;
   std::map<int, int> m_failures;  // by peer: how many battles in a row it couldn't enter
   std::set<int> m_slow;           // peers that let others wait for a room

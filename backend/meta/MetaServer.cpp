@@ -50,7 +50,7 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"battle_room_hide", &MetaServer::Ignore},  // anybody could hide others' rooms by it: see HideBattle
 };
 
-// The commands that change a profile. After each of them the player gets it back, changed or not.
+// The commands by which a player chooses his name, look and gear. Each is answered with the profile, changed or not.
 const std::map<std::string_view, MetaServer::Setter> MetaServer::Setters = {
     {"player_set_name", account::SetName},          {"player_set_avatar", account::SetAvatar},
     {"player_set_skin", account::SetSkin},          {"player_set_ability", account::SetAbility},
@@ -170,7 +170,7 @@ bool MetaServer::AdmitNewcomer(int peer) {
   return true;
 }
 
-// The profile comes last: with it the client's services read all the rest, once.
+// The profile comes last: as it arrives, the client's services read everything that was pushed before it.
 void MetaServer::PushEverything(Client& client) {
   Push(client.peer, "auth_ok", Json::object());
   Push(client.peer, "cfg", m_tables.cfg);
@@ -211,7 +211,8 @@ void MetaServer::PushTasks(const Client& client) {
   Push(client.peer, "daily_quest", tasks::Push(m_tables, *client.profile, m_utc));
 }
 
-// Tells the client why it was refused (false), or sends it the changed profile, from which it shows what is new.
+// Sends the client the changed profile, from which it shows what is new. False: the purchase was refused, and the
+// client is told why.
 bool MetaServer::FinishPurchase(Client& client, const std::string& refusal, int node) {
   if (!refusal.empty()) {
     Push(client.peer, "error", {{"tp", refusal}, {"i", node}, {"s", ""}});
@@ -271,8 +272,8 @@ void MetaServer::BuyOffer(Client& client, const Json& arguments) {
   if (FinishPurchase(client, refusal)) Push(client.peer, "shop_success", Json::object());
 }
 
-// A client reports actions every second in a battle, and losing a few hurts nobody: so the profile may wait for the
-// disk.
+// A client reports actions every second in a battle, and losing a few hurts nobody: so the profile is saved only
+// after a while.
 void MetaServer::CountAction(Client& client, const Json& arguments) {
   constexpr double patience = 15;
   if (!tasks::Count(m_tables, *client.profile, arguments, m_utc)) return;
@@ -309,8 +310,8 @@ void MetaServer::GuestIsReady(Client& client, const Json& status) {
   m_matches.Join(client.peer, Text(status, "sn"));
 }
 
-// The order matters: the client's screens count backwards from the new profile, and it starts no other match before it
-// hears of the end.
+// Sends the new profile before the reward: the client's reward screen subtracts the reward from it, to know what the
+// player had before. The match's end comes last, since the client may start another match as soon as it hears of it.
 void MetaServer::TakeResult(Client& client, const Json& arguments) {
   const auto played = m_matches.TakeResult(client.peer, *client.profile, Text(arguments, "bid"));
   if (!played) return;

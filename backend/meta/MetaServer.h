@@ -23,12 +23,12 @@ struct MetaSettings {
 // with its status, texts and packages. Players sign in with a bare id, so it is for people who trust each other.
 class MetaServer final : public SocketIoServer {
  public:
-  explicit MetaServer(MetaSettings settings);  // throws when the content isn't complete
+  explicit MetaServer(MetaSettings settings);  // throws when content or the account is missing, or `data` is in use
 
   engine::Answer Get(std::string_view target) override;
   void Step(double now, double utc) override;
 
-  void HideBattle(const std::string& room) { m_matches.Hide(room); }  // the room server says that it is closed
+  void HideBattle(const std::string& room) { m_matches.Hide(room); }  // called when the room has been closed
 
   // Pushes any event to everybody.
   void Announce(std::string_view name, std::string_view json);
@@ -79,7 +79,7 @@ class MetaServer final : public SocketIoServer {
   void HostIsReady(Client& client, const Json& arguments);
   void GuestIsReady(Client& client, const Json& arguments);
   void TakeResult(Client& client, const Json& arguments);
-  void Ignore(Client&, const Json&) {}  // what clients tell, and nothing here needs
+  void Ignore(Client&, const Json&) {}  // for commands that this server doesn't need
 
   const MetaSettings m_settings;
   Tables m_tables;
@@ -87,10 +87,10 @@ class MetaServer final : public SocketIoServer {
   engine::Random m_random;
   Matches m_matches;
   std::map<int, Client> m_clients;            // those who have signed in, by peer
-  std::map<int, int> m_lobbies;               // players in each
-  std::map<std::string, double> m_busyUntil;  // by address: until when its new players keep it busy, a second for each
+  std::map<int, int> m_lobbies;               // number of players, by lobby
+  std::map<std::string, double> m_busyUntil;  // by address: AdmitNewcomer adds a second for each new player
   double m_now = 0, m_utc = 0;
-  std::int64_t m_day = 0;  // of the daily tasks
+  std::int64_t m_day = 0;  // today, as tasks::DayOf counts
 };
 
 }  // namespace backend

@@ -126,7 +126,7 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
 }
 
 TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
-  ComeWith({{"m", {{"e", 100}, {"s", 0}, {"h", 20}}}});  // enough money for two days of it, on the second level
+  ComeWith({{"m", {{"e", 100}, {"s", 0}, {"h", 20}}}});  // the second level, and money for two days of premium
   for (int i = 0; i < 2; ++i) Say(1, "shop_buy", {{"key", "soft_small"}});
   EXPECT_NEAR(last["player"]["pbi"]["pte"].get<double>(), 1'700'000'000 + now + 2 * 86400, 1);
   Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
@@ -157,7 +157,7 @@ TEST_F(MetaServerTest, AnOfferEndsWhenItWasToEndAlsoAfterARestart) {
   }
 }
 
-// Each deed is the only one since the profile was stored last: none is saved by another.
+// The server restarts after each deed, so that none is saved only because of a later one.
 TEST_F(MetaServerTest, WhateverOneDoesIsThereAfterARestart) {
   const auto fight = [this] {
     Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
@@ -226,7 +226,7 @@ TEST_F(MetaServerTest, ALobbyIsForEightUntilSomebodyHasGone) {
 }
 
 TEST_F(MetaServerTest, ABattleIsForEight) {
-  std::map<std::string, int> people;  // by match
+  std::map<std::string, int> people;  // how many were sent to each match
   for (int peer = 1; peer <= 9; ++peer) {
     Come(peer, std::to_string(peer)), Say(peer, "battle_trystart");
     ++people[last["match_wait"]["r"]];
@@ -254,7 +254,7 @@ TEST_F(MetaServerTest, PlayersChangeOnlyToWhatTheyOwn) {
   Say(1, "player_set_skin", {{"shm", "HelmetM1"}, {"sh", "HeadM2"}, {"sb", "BodyM1"}, {"st", 0}});
   EXPECT_EQ(last["player"]["pbi"]["sk"]["mh"], "HeadM1");
   for (const int weapon : {2, 3})
-    Say(1, "player_set_weapon", {{"s", 0}, {"i", weapon}});  // 2 is in the other hand, 3 isn't the player's
+    Say(1, "player_set_weapon", {{"s", 0}, {"i", weapon}});  // refused: 2 is in the other hand, 3 isn't the player's
   Say(1, "player_set_wpnskin", {{"i", 1}, {"s", "Ember"}});
   EXPECT_EQ(last["player"]["w0"]["i"], 1);
   EXPECT_EQ(last["player"]["w0"]["s"], "");
@@ -413,7 +413,8 @@ TEST_F(MetaServerTest, WhoeverIsReadyFirstHosts) {
   EXPECT_EQ(Story(), "") << "he is on his way to the other room";
   Say(1, "battle_join", third);
   EXPECT_EQ(Story(), "1 match_wait Game\n");
-  for (const int peer : {1, 2, 3}) Say(peer, peer == 2 ? "lobby_join" : "battle_leaveMatch");  // both leave the match
+  // Either command leaves the match.
+  for (const int peer : {1, 2, 3}) Say(peer, peer == 2 ? "lobby_join" : "battle_leaveMatch");
   for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart");
   Wait(1), Wait(1);
   EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "another one is asked first now";
@@ -426,7 +427,7 @@ TEST_F(MetaServerTest, StrangersDontKeepOthersWaitingForTheirRoom) {
   EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "who has fought before";
 }
 
-// A stranger says that she is ready, and makes no room. Her friend pretends that he can't enter the room, either.
+// Eve says that her room is ready, but has made none. After that her friend does the same.
 TEST_F(MetaServerTest, NobodyIsKeptOutOfBattles) {
   enum { Eve = 1, Friend, Ann, Ben };
   const auto fail = [this](int peer) { Say(peer, "room_enter_error", {{"r", Here()["sn"]}}), Say(peer, "lobby_join"); };
@@ -565,7 +566,7 @@ TEST_F(MetaServerTest, PeopleAreSharedOutBeforeBots) {
   EXPECT_NEAR(blue, Times / 2, 35) << "who comes first";
 }
 
-// A host may report anything about a guest.
+// Clients report the scores that the battle's host gives them, and a host may cheat.
 TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
   const struct {
     int seconds, points, kills, deaths;

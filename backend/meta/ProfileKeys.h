@@ -11,14 +11,14 @@ inline constexpr Key IsNew = "ifi";  // the tutorial hasn't begun
 inline constexpr Key Rights = "adm";
 inline constexpr Key Rating = "r";
 inline constexpr Key Pass = "bp";
-inline constexpr Key Info = "di";  // what the player owns of each LookKind, and values of its level
+inline constexpr Key Info = "di";  // what the player owns of each LookKind, and his level's health, armor, ...
 
 inline constexpr Key Person = "pbi";
 inline constexpr Key Name = "n", BodyType = "st", Avatar = "a", Ability = "aa";
 inline constexpr Key Looks = "sk";         // what the player wears as a man, and as a woman
 inline constexpr Key PremiumEnd = "pte";   // UTC
 inline constexpr Key Battles = "bc";       // how many the player has fought
-inline constexpr Key TutorialStep = "ts";  // the last one that is done
+inline constexpr Key TutorialStep = "ts";  // the last step that is done
 
 inline constexpr Key Money = "m";
 inline constexpr Key Experience = "e", Soft = "s", Hard = "h";

@@ -27,7 +27,8 @@ void Mend(Json& package, const Json& newcomer) {
   }
 }
 
-// Two servers would write over each other's players. The system frees the lock when its process ends, killed or not.
+// Lets only one server use the folder: two would write over each other's players. The system frees the lock when its
+// process ends, killed or not.
 int Lock(const std::filesystem::path& folder) {
   std::error_code error;
   std::filesystem::create_directories(folder, error);
@@ -58,7 +59,8 @@ void Profiles::Load(const std::filesystem::path& file) {
   const std::string user = entry ? Text(*entry, "user") : "";
   m_lastId = std::max(m_lastId, std::atoi(file.stem().c_str()));
   if (user.empty() || Text(Member(*entry, "package"), keys::Id) != file.stem()) {
-    // Renamed, not deleted: somebody may be able to mend a damaged file. Of a copy nobody knows how old it is.
+    // A damaged file is kept for whoever can mend it. A file that isn't named by its player's id is a copy, and
+    // may be old.
     std::error_code error;
     std::filesystem::rename(file, file.string() + ".broken", error);
     return engine::Log::Error(file.string() + " can't be read, or is a copy. It is kept as .broken");
@@ -102,7 +104,7 @@ Profile* Profiles::Find(const std::string& user) {
   return found == m_profiles.end() ? nullptr : &found->second;
 }
 
-// All newcomers begin alike; the number lets friends tell each other apart: "Ann", "Ann2".
+// All newcomers get the same name; a number behind it lets friends tell each other apart: "Ann", "Ann2".
 Profile& Profiles::Add(const std::string& user) {
   Json package = m_newcomer;
   package[keys::Id] = std::to_string(++m_lastId);

@@ -13,17 +13,18 @@ namespace backend {
 struct Profile {
   static constexpr double Never = std::numeric_limits<double>::infinity();
 
-  std::string user;      // kind and name of the sign-in
-  Json package;          // as the client gets it, without what is worked out when it is sent
-  double since = 0;      // UTC of the first sign-in, from which offers run out; 0: not known
-  std::int64_t day = 0;  // of the current tasks, counted from 1970
+  std::string user;      // kind and name of the sign-in, like "DeviceId:phone_1"
+  Json package;          // as the client gets it, but without what account::Complete adds
+  double since = 0;      // UTC of the first sign-in; some offers end a certain time after it; 0: not known
+  std::int64_t day = 0;  // when the current tasks were given, in days since 1970
   Json tasks = Json::array();
   double saveAt = Never;
   int peer = 0;         // of the client that is signed in as this player; 0: none
-  std::string version;  // of that client's game: the room server lets only equal ones meet
+  std::string version;  // of the client's game: the room server lets only equal versions meet
 };
 
-// All profiles, each in a file that a person can read and mend: "10001.json". Written soon after a change, and at the end.
+// All profiles, each in a file that a person can read and mend: "10001.json". They are written soon after a change, and
+// at the end.
 class Profiles {
  public:
   // Somebody new begins with `newcomer`. Throws when another server has this folder.
@@ -48,7 +49,7 @@ class Profiles {
   const Json m_newcomer;
   std::map<std::string, Profile> m_profiles;  // by user
   int m_lastId = FirstId - 1;
-  std::set<std::pair<double, Profile*>> m_toSave;  // by time
+  std::set<std::pair<double, Profile*>> m_toSave;  // by Profile::saveAt
 };
 
 }  // namespace backend

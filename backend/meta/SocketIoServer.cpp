@@ -10,7 +10,7 @@ namespace backend {
 namespace {
 
 constexpr double PingInterval = 25, PingPatience = 60;
-constexpr int LongestFrame = 16 << 10;  // bytes from a client; one with many keys takes long to read
+constexpr int LongestFrame = 16 << 10;  // bytes from a client: longer JSON could take too long to read
 
 Json Greeting(int peer) {
   return {{"sid", "session-" + std::to_string(peer)},
@@ -57,7 +57,7 @@ void SocketIoServer::Received(int peer, const engine::Packet& packet) {
   if (found == m_sessions.end()) return;
   const std::string& frame = packet.bytes;
   Session& session = found->second;
-  constexpr std::size_t MostFrames = 200, MostBytes = 4 * LongestFrame;  // a second
+  constexpr std::size_t MostFrames = 200, MostBytes = 4 * LongestFrame;  // per second
   if (!session.frames.Take(m_now, 1, MostFrames) || !session.bytes.Take(m_now, frame.size(), MostBytes))
     return HangUp(peer);
   session.heardAt = m_now;

@@ -5,8 +5,8 @@
 
 namespace backend {
 
-// What the meta server knows of the game: the files of the content build, and nothing else. The first four are pushed
-// to clients as they are.
+// What the meta server knows of the game: the files of the content build, and nothing else. Clients get `cfg` and
+// `ability` as they are.
 struct Tables {
   Json cfg, ability, premStore, battlePass;
   Json dailyQuest, accounts, modes, bots, rewards;

@@ -17,7 +17,7 @@ bool IsOfScene(std::int32_t id) { return id > 0 && id < IdsPerActor; }
 }  // namespace
 
 bool Room::HasSeat() const {
-  // Each actor has ids for its objects; behind this one the numbers end.
+  // Each actor has ids for its objects; those of a later actor wouldn't fit into 32 bits.
   constexpr std::int32_t LastActor = std::numeric_limits<std::int32_t>::max() / IdsPerActor - 1;
   return (most == 0 || m_peers.size() < most) && m_lastActor < LastActor;
 }
@@ -81,7 +81,8 @@ bool Room::HandOn(std::int32_t id, std::int32_t by, std::int32_t to) {
   const auto found = m_objects.find(id);
   if (found == m_objects.end() || !found->second.isForWhoNeedsIt) return false;
   Object& object = found->second;
-  // An object in use can only be set free, and a free one be taken: if two want it, the slower one has to take another.
+  // An object in use can only be set free, and only a free one can be taken. So of two players who want it, the slower
+  // one doesn't take it away from the other.
   const bool isFree = object.owner == 0;
   const bool isHisToGive = by == (isFree ? to : object.owner) || by == master;
   if (isFree == (to == 0) || !isHisToGive || (to != 0 && !(Has(to) && HasPlace(to, Owned::ByMe)))) return false;
@@ -119,7 +120,8 @@ void Room::Forget(const std::function<bool(const KeptPacket&)>& which) { std::er
 bool Room::Bears(std::int32_t actor) const { return HasRoomFor(Bearer(actor)); }
 
 bool Room::HasRoomFor(std::int32_t bearer) const {
-  constexpr std::size_t MostPackets = 1000, MostOfMaster = 1 << 20, MostOfGuest = 128 << 10;  // bytes
+  constexpr std::size_t MostPackets = 1000;
+  constexpr std::size_t MostOfMaster = 1 << 20, MostOfGuest = 128 << 10;  // bytes
   std::size_t packets = 0, bytes = 0;
   for (const KeptPacket& kept : m_kept) {
     if (kept.bearer == bearer) {

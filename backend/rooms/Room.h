@@ -14,9 +14,8 @@ namespace backend {
 class Room {
  public:
   struct Object {
-    // `root`: the topmost of the objects created together with it; 0: it belongs to the scene. `owner`: an actor; 0:
-    // the room.
-    std::int32_t root = 0, owner = 0;
+    std::int32_t root = 0;   // the topmost of the objects created together with this one; 0: an object of the scene
+    std::int32_t owner = 0;  // an actor; 0: the room
     bool isForWhoNeedsIt = false;
   };
 
@@ -40,29 +39,32 @@ class Room {
   // Finds an object that was created here, or one of the scene. None: it is unknown.
   const Object* Find(std::int32_t id) const;
   std::int32_t Controller(std::int32_t id) const;                // the owner if it is still here, else the master
-  bool HasPlace(std::int32_t actor, engine::Owned owned) const;  // whether it may create one more object
-  bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);  // false: others' ids
+  bool HasPlace(std::int32_t actor, engine::Owned owned) const;  // whether the actor may create one more object
+  // False: `ids` aren't free ids of this actor.
+  bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);
   void Destroy(std::int32_t id);  // `id`: the root of what was created, or an object of the scene
-  // False: the object isn't for whoever needs it, somebody else has it, or `to` has too many already.
+  // Makes the actor `to` the owner; 0: frees the object. False: the object never changes its owner, somebody else has
+  // it, or `to` has too many already.
   bool HandOn(std::int32_t id, std::int32_t by, std::int32_t to);
 
   void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
-  // Drops the kept events about this object that `by` has raised; if that is the master, everybody's.
+  // Drops kept events about this object: those that `by` has raised or, if `by` is the master, all.
   void ForgetEvents(std::int32_t about, std::int32_t by);
   std::vector<std::string> Kept() const;
-  void ForgetScene();                    // before everybody opens another one
-  bool Bears(std::int32_t actor) const;  // false: more is kept for this player than a room has place for
+  void ForgetScene();                    // called as the scene changes: drops what is kept about its objects
+  bool Bears(std::int32_t actor) const;  // false: what the room keeps for the actor exceeds its limit
 
  private:
   struct KeptPacket {
     engine::Op op;
-    std::int32_t actor, object;  // of an event: the object that it is about, or 0
-    std::int32_t bearer;         // the actor whose share of the memory it takes
+    std::int32_t actor;
+    std::int32_t object;  // the object that the packet is about; 0: an event about none
+    std::int32_t bearer;  // whose limit the packet counts towards: that of an actor, of Masters or of ThoseWhoLeft
     std::string packet;
   };
 
-  // All masters, one after the other, have one share of the room's memory, and so have all guests who have left: else
-  // each visit would bring a new share.
+  // The room keeps a limited number of bytes for each player. All masters together have one limit, and so have all
+  // guests who have left: else somebody who comes again and again could fill the memory.
   static constexpr std::int32_t Masters = 0, ThoseWhoLeft = -1;
   std::int32_t Bearer(std::int32_t actor) const { return actor == master ? Masters : actor; }
   bool HasRoomFor(std::int32_t bearer) const;

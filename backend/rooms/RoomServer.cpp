@@ -36,13 +36,13 @@ bool HasAll(const Properties& properties, const Properties& wanted) {
   });
 }
 
-// Names and properties of a room and its players have a limit: whoever comes is told them all.
+// Limits the name and the properties of a room or player: each newcomer is told them all.
 bool IsShort(const std::string& name, const Properties& properties) {
   constexpr std::size_t Longest = 16 * 1024;
   return name.size() + engine::NestProperties(properties).size() <= Longest;
 }
 
-constexpr double HelloPatience = 5;  // seconds
+constexpr double HelloPatience = 5;  // seconds in which a new peer must say who it is
 
 bool IsKept(To to) { return to >= To::OthersKept; }
 bool IsInOrder(To to) { return to == To::AllInOrder || to == To::AllInOrderKept; }
@@ -63,7 +63,7 @@ struct RoomServer::Sent {
   bool FromController(std::int32_t object) const { return room.Controller(object) == player.actor; }
   // Counts one more object of the sender. False: it is too many for now.
   bool AdmitSpawn(Owned owned) const {
-    constexpr std::size_t MostOfMaster = 100, MostOfGuest = 20, MostOfAll = 200;  // a second
+    constexpr std::size_t MostOfMaster = 100, MostOfGuest = 20, MostOfAll = 200;  // per second
     return player.spawns.Take(now, 1, FromMaster() ? MostOfMaster : MostOfGuest) &&
            room.spawns.Take(now, 1, MostOfAll) && room.HasPlace(player.actor, owned);
   }
@@ -92,8 +92,8 @@ void RoomServer::Step(double now, double /*utc*/) {
   ReplaceSilentMasters();
 }
 
-// A player whose game stands still can't run a battle, unless it is still loading. The former master goes on as a
-// guest.
+// A master whose game stands still can't run the battle. Another player takes over, and the former master goes on as a
+// guest. Masters who are still loading aren't replaced.
 void RoomServer::ReplaceSilentMasters() {
   constexpr double Patience = 5;  // seconds
   for (const auto& room : m_rooms) {
@@ -104,7 +104,7 @@ void RoomServer::ReplaceSilentMasters() {
   }
 }
 
-// The first player whose game runs, if there is any.
+// The first player whose game runs; if there is none, the present master.
 std::int32_t RoomServer::NextMaster(const Room& room) const {
   constexpr double Recently = 1;  // seconds
   const auto plays = [&](const auto& entry) { return m_now - m_players.at(entry.second).playedAt < Recently; };
@@ -127,7 +127,7 @@ void RoomServer::Received(int peer, const Packet& packet) {
   const auto found = m_players.find(peer);
   if (found == m_players.end()) return;
   Player& player = found->second;
-  // A master of a battle sends 50 packets a second, and those of four seconds at once when nothing came through.
+  // The master of a battle sends 50 packets a second, and after a gap in the connection those of four seconds at once.
   constexpr std::size_t MostPackets = 500;
   constexpr std::size_t MostBytes = 256 * 1024 + engine::LargestPacket;  // the largest may come at any time
   const bool isWelcome = player.packets.Take(m_now, 1, MostPackets) &&
@@ -219,7 +219,8 @@ Room* RoomServer::FindRoom(const Player& player, Enter how, const std::string& n
   return found == m_rooms.end() ? nullptr : found->get();
 }
 
-// The others hear of the newcomer first: so what they send to it comes behind all that it must know.
+// Introduces the newcomer to the others, then tells it all about the room. What the others send it can only arrive
+// after that, since they didn't know of it before.
 void RoomServer::Welcome(int peer, Player& player, Room& room) {
   player.room = &room;
   player.actor = room.Add(peer);
@@ -247,7 +248,7 @@ void RoomServer::LeaveRoom(Player& player) {
   SayToAll(room, MakePacket(Op::Gone, Actor{player.actor}));
 }
 
-// A player who may not do what the packet asks for gets no answer.
+// What the player may not do is ignored; only Spawn and ChangeMaster tell him so.
 void RoomServer::Relay(const Sent& sent) {
   switch (sent.op) {
     case Op::Room: return ChangeRoom(sent);
@@ -274,8 +275,8 @@ void RoomServer::ChangeRoom(const Sent& sent) {
   sent.room.properties = std::move(all);
   const bool wasOpen = sent.room.open;
   std::tie(std::ignore, sent.room.open, sent.room.visible) = *change;
-  // A client of another version may have a room of the same name, and could close the battle's: the room that was there
-  // first is meant.
+  // A client of another version may have made a second room with the same name. The battle is in the older one, so
+  // closing the newer one mustn't hide it.
   const auto first = std::ranges::find_if(m_rooms, [&](const auto& room) { return room->name == sent.room.name; });
   if (closed && wasOpen && !sent.room.open && first->get() == &sent.room) closed(sent.room.name);
   SayToAll(sent.room, sent.Stamped(), sent.peer);

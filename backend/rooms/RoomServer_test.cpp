@@ -129,7 +129,7 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   std::iota(tooMany.begin(), tooMany.end(), 200001), Spawn(2, std::move(tooMany), Owned::ByMe, "Player");
   Spawn(1, {100001}, Owned::ByMe, "Player");  // is there already
   Say(2, Op::Destroy, 100001);
-  Say(1, Op::Destroy, 100002);  // was created together with another one
+  Say(1, Op::Destroy, 100002);  // isn't the root of what was created
   Say(2, Op::Destroy, 7);       // belongs to the scene
   Spawn(2, {200001}, Owned::ByMe, "Player"), Story();
   Say(1, Op::Destroy, 200001);  // from the master, but the object is another player's
@@ -157,10 +157,10 @@ TEST_F(RoomServerTest, WhatIsForWhoNeedsItChangesHands) {
   Call(1, Ball, To::AllKept, "Paint");
   Story();
   Say(2, Op::Owner, Boss, Actor{2});
-  Say(2, Op::Owner, Ball, Actor{3});  // a player can't take it for another one
+  Say(2, Op::Owner, Ball, Actor{3});  // a player can't take the ball for somebody else
   EXPECT_EQ(Story(), "");
   Say(2, Op::Owner, Ball, Actor{2});
-  for (const int late : {3, 1}) Say(late, Op::Owner, Ball, Actor{late});  // it isn't free any more
+  for (const int late : {3, 1}) Say(late, Op::Owner, Ball, Actor{late});  // too late: player 2 has the ball
   Say(3, Op::Owner, Ball, Actor{});
   EXPECT_EQ(Story(), "\n1< Owner #2 0 1 100001 #2\n3< Owner #2 0 1 100001 #2");
   Call(1, Ball, To::Controller, "Kick");
@@ -185,7 +185,7 @@ TEST_F(RoomServerTest, ANewLevelHasAllItsObjectsAgain) {
   EXPECT_EQ(Story().find("Destroy"), std::string::npos);
 }
 
-// The master's link is open, but nothing comes from its objects: whoever still plays goes on with the battle.
+// The master's link is open, but no states of its objects come: a player whose game runs becomes the master.
 TEST_F(RoomServerTest, AMasterWhoseGameStandsStillIsReplaced) {
   Come(1), Come(2), Come(3);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");

@@ -47,7 +47,7 @@ TEST(Process, TellsHowItHasEndedUnlessItWasToldTo) {
 // The program itself, and clients in other processes or in this one.
 struct BackendTest : testing::Test {
   BackendTest() {
-    setenv("ASAN_OPTIONS", "quarantine_size_mb=1", 1);  // else the address checks would keep memory that has been freed
+    setenv("ASAN_OPTIONS", "quarantine_size_mb=1", 1);  // else AddressSanitizer would keep memory that has been freed
     Start();
   }
   void Start(std::vector<std::string> words = {}) {
@@ -64,7 +64,7 @@ struct BackendTest : testing::Test {
   std::unique_ptr<Process> backend;
 };
 
-// Runs frames in real time until `holds` does.
+// Runs frames in real time until `holds` is true.
 template <class F> bool Until(engine::TestScene& scene, F holds, double limitSeconds = 30) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
   while (!holds()) {
@@ -108,7 +108,7 @@ TEST_F(BackendTest, ThisMachineMayMakeAsManyNewPlayersAsItLikes) {
   }
 }
 
-// Debian gives a machine's own name the address 127.0.1.1, and the server answers from 127.0.0.1.
+// Debian gives a machine's own name the address 127.0.1.1, from where the server doesn't answer.
 TEST_F(BackendTest, ItsOwnMachineMayCallItByName) {
   engine::TestScene scene;
   Servers::Set("rooms", "enet://127.0.1.1:" + rooms);
@@ -119,7 +119,7 @@ TEST_F(BackendTest, ItsOwnMachineMayCallItByName) {
       scene, [&] { return hasCome; }, 10));
 }
 
-// Where the server listens at all addresses, nobody else can take its port at another one.
+// Tries to take the server's port at another address: that fails only if the server listens at all addresses.
 TEST_F(BackendTest, OtherMachinesAreLetInOnlyIfItIsToldTo) {
   for (const bool isOpen : {false, true}) {
     if (isOpen) backend->End(SIGKILL), Start({"--address", "0.0.0.0"});
@@ -165,7 +165,8 @@ TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
   EXPECT_EQ(cause, 1040);
 }
 
-// Both sides make 20 calls a second on a way that loses some, and that lets nothing through for three seconds.
+// The client raises 20 events a second, which the server sends back. The connection loses some, and lets nothing
+// through for three seconds.
 TEST_F(BackendTest, ABadWayNeitherStopsNorDoublesAnything) {
   engine::TestScene scene;
   BadWay way(std::stoi(rooms));
@@ -192,13 +193,13 @@ void Send(ENetPeer* client, std::string bytes) {
   engine::SendOverEnet(client, {engine::Channel::Ordered, std::move(bytes)});
 }
 
-// Clients that do for ten seconds what ours never do. Tells how many were let in.
+// Connects `count` clients that misbehave for ten seconds. Tells how many were let in.
 std::size_t Besiege(const std::string& rooms, std::size_t count, const std::function<void(ENetPeer*)>& begin,
                     const std::function<void(ENetPeer*)>& goOn) {
   engine::StartEnet();
   const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(engine::CreateEnetHost(nullptr, count),
                                                                      enet_host_destroy);
-  host->incomingBandwidth = 1;  // they read slowly
+  host->incomingBandwidth = 1;  // the clients read slowly
   ENetAddress server{.port = static_cast<std::uint16_t>(std::stoi(rooms))};
   enet_address_set_host(&server, "127.0.0.1");
   for (std::size_t i = 0; i < count; ++i) enet_host_connect(host.get(), &server, engine::EnetChannels, 0);
@@ -223,7 +224,7 @@ std::size_t Besiege(const std::string& rooms, std::size_t count, const std::func
 }
 
 #ifdef SANITIZED
-constexpr std::size_t Megabytes = 150;  // the address checks take their share
+constexpr std::size_t Megabytes = 150;  // AddressSanitizer takes its share
 #else
 constexpr std::size_t Megabytes = 100;
 #endif
@@ -238,7 +239,7 @@ TEST_F(BackendTest, WhatNeverBecomesCompleteFillsNoMemory) {
   EXPECT_LT(backend->Memory(), Megabytes << 20);
 }
 
-// Whoever enters a room is told all that it keeps, however slowly the client reads.
+// Clients enter a room again and again, and hardly read what they are told each time: all that the room keeps.
 TEST_F(BackendTest, WhatNobodyReadsFillsNoMemory) {
   const auto stays = [](ENetPeer* client) { return client == client->host->peers; };
   const auto enter = [](ENetPeer* client) {

@@ -17,9 +17,9 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr std::size_t MostPeers = 2000, MostFromOneAddress = 64;
-constexpr std::size_t MostUnread = 4 << 20;  // bytes that wait for a peer; a newcomer is told less than that
-// States of several players wait for each other and travel together: alone, each would cost as much again for its
-// datagram.
+constexpr std::size_t MostUnread = 4 << 20;  // bytes that a peer may leave unread; a newcomer is told less than that
+// How long a state may wait, so that those of several players travel in one datagram. A datagram for each would cost
+// twice as much.
 constexpr auto LongestWait = std::chrono::milliseconds(40);
 
 ENetHost* Listen(const std::string& address, std::uint16_t port) {
@@ -83,8 +83,8 @@ class EnetServer::Host {
   };
   using Peers = std::map<int, Peer>;
 
-  // ENet calls this before it looks at the next datagram. That may be a goodbye, with which ENet forgets what it hasn't
-  // handed over yet: the last words of somebody who left while this program was busy.
+  // ENet calls this before it reads the next datagram. If that is a peer's goodbye, ENet drops all packets of this peer
+  // that nobody has taken yet. So this takes them first.
   static int TakeWhatCame(ENetHost* host, ENetEvent*) {
     ENetEvent event;
     while (enet_host_check_events(host, &event) > 0) serving->Take(event);
@@ -139,10 +139,10 @@ class EnetServer::Host {
   boost::asio::posix::stream_descriptor m_socket;
   Peers m_peers;
   std::vector<std::size_t> m_unread = std::vector<std::size_t>(MostPeers);  // unread bytes, by number of ENet's peer
-  std::deque<int> m_lost;  // peers that read too slowly, of whose end the server is still to be told
+  std::deque<int> m_lost;  // peers that were dropped because they read too slowly; m_server doesn't know yet
   SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;
-  static inline thread_local Host* serving = nullptr;  // whose ENet is at work: TakeWhatCame isn't told
+  static inline thread_local Host* serving = nullptr;  // the last one that called Serve; TakeWhatCame needs it
 };
 
 EnetServer::EnetServer(boost::asio::io_context& io, engine::Server& server, const std::string& address,

@@ -11,7 +11,8 @@ class io_context;
 
 namespace backend {
 
-// Lets other processes reach a server over ENet. Packets are served in `io` as they come; Step does what time asks for.
+// Lets other processes reach a server over ENet. Packets are served in `io` as they come. Call Step all the time: it
+// sends what has waited long enough.
 class EnetServer {
  public:
   EnetServer(boost::asio::io_context& io, engine::Server& server, const std::string& address, std::uint16_t port);

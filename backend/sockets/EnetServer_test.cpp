@@ -16,7 +16,7 @@ using engine::Channel;
 using engine::Link;
 using namespace std::chrono_literals;
 
-// Answers each packet of one peer, and tells the other one a state.
+// Answers each packet, and sends a state to the peer that didn't send the packet.
 struct Echo final : engine::Server {
   void Opened(int) override { ++peers; }
   void Received(int peer, const engine::Packet& packet) override {

@@ -26,18 +26,18 @@ using Error = boost::system::error_code;
 
 constexpr auto RequestPatience = std::chrono::seconds(30);
 constexpr std::size_t LongestMessage = 16 << 10;  // bytes from a client
-constexpr std::size_t MostWaiting = 256 << 10;    // bytes for a client that doesn't read
+constexpr std::size_t MostWaiting = 256 << 10;    // bytes that may wait for a client that doesn't read
 constexpr int MostFromOneAddress = 1000;          // open connections
 
 class Session;
 
-// What the sessions of one listener share. Once the listener is gone, `server` is none.
+// What the sessions of one listener share. Once the listener is gone, `server` is null.
 struct Shared {
   engine::Server* server;
   std::map<int, std::shared_ptr<Session>> sockets = {};  // by peer
   int lastPeer = 0;
   std::map<std::string, int> connections = {};                 // by address
-  std::vector<std::weak_ptr<const std::string>> answers = {};  // that somebody still reads
+  std::vector<std::weak_ptr<const std::string>> answers = {};  // pages that clients still read
 
   // Keeps a page once, however many clients read it, and however slowly.
   std::shared_ptr<const std::string> Once(std::string answer) {

@@ -20,16 +20,16 @@
 
 namespace backend {
 
-// Another program, for a test: it is told and answers in lines, and ends with this object at the latest.
+// Another program, for a test. It reads and writes lines, and ends with this object at the latest.
 class Process {
  public:
   // Gets each line, also those that nobody waits for. If the program ends by itself, it also gets "ended with code 1",
   // or by which signal, and its last words.
   using Listener = std::function<void(const std::string& line)>;
 
-  // Without a listener its errors appear among one's own.
+  // Without a listener the program's errors appear among the test's own.
   explicit Process(std::vector<std::string> words, Listener listener = {}) : m_listener(std::move(listener)) {
-    signal(SIGPIPE, SIG_IGN);  // Say tells when it has crashed
+    signal(SIGPIPE, SIG_IGN);  // else Say would end the test once the program has crashed
     int in[2], out[2];
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) std::abort();
     posix_spawn_file_actions_t files;
@@ -72,7 +72,8 @@ class Process {
     if (write(m_in, line.data(), line.size()) < 0) m_rest += "(it can't be told anything)\n";
   }
 
-  // The next line that begins so; lines before it are dropped. Empty: none came in time, or the program has ended.
+  // The next line that starts with `beginning`; the lines before it are dropped. Empty: none came in time, or the
+  // program has ended.
   std::string Hear(std::string_view beginning, double limitSeconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
     while (std::chrono::steady_clock::now() < end) {
@@ -87,7 +88,7 @@ class Process {
     return "";
   }
 
-  // The answer begins with the question.
+  // Returns the program's answer, a line that begins with the question.
   std::string Ask(const std::string& question) {
     Say(question);
     return Hear(question, 60);
@@ -96,7 +97,7 @@ class Process {
   void Signal(int signal) {
     if (m_id != 0) kill(m_id, signal);
   }
-  std::size_t Memory() const {  // bytes that it has in use
+  std::size_t Memory() const {  // bytes that the program has in use
     std::size_t pages = 0, inUse = 0;
     std::ifstream("/proc/" + std::to_string(m_id) + "/statm") >> pages >> inUse;
     return inUse * static_cast<std::size_t>(getpagesize());
@@ -134,7 +135,7 @@ class Process {
     return line;
   }
 
-  // False: it still runs. Without WNOHANG its end is waited for.
+  // False: the program still runs. Waits for its end, unless `options` has WNOHANG.
   bool NoticeEnd(int options) {
     int status = 0;
     if (m_id == 0 || waitpid(m_id, &status, options) != m_id) return m_id == 0;

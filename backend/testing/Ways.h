@@ -79,7 +79,7 @@ class BadWay {
             recvfrom(side.fd, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
         if (side.fd == m_socket && std::exchange(client, sender).sin_port != sender.sin_port) {
           // A new connection comes from another port. It needs a new socket, or it would get what the server still
-          // sends to the last one.
+          // sends to the previous one.
           close(sides[1].fd);
           sides[1] = {socket(AF_INET, SOCK_DGRAM, 0), POLLIN, 0};
           underWay.clear();

@@ -23,10 +23,10 @@ namespace {
 
 constexpr std::string_view MissingClass[] = {": no component type ", " is no asset type", ": no component or piece '"};
 constexpr std::string_view NothingFits = ": nothing fits ", Empty = " is empty";
-// Complaints that may come from a missing class.
+// Words of complaints that a missing class may have caused: Finish drops these if any class is missing.
 constexpr std::string_view IsNotHere = " on this element", IsNotAbove = ": no component above has a ";
 
-// Hears the engine's complaints while documents load.
+// Collects the engine's complaints while documents load.
 class Ear {
  public:
   explicit Ear(Findings& findings) : m_findings(findings) {
@@ -46,7 +46,7 @@ class Ear {
     m_findings.faults.push_back(line);
   }
 
-  // One line for each fault. While classes are missing, nobody can tell whether a reference means one of them.
+  // Leaves one line for each fault. Drops complaints that a missing class may have caused.
   void Finish() {
     m_findings.classes.assign(m_classes.begin(), m_classes.end());
     std::set<std::string> told;
@@ -121,8 +121,8 @@ void CheckScene(const std::string& name, FieldCheck& fields) {
   while (document->BuildNext()) {}
   const std::vector<SceneObject*> roots = document->Take();
   for (SceneObject* root : roots) fields.Template(*root, "Scenes/" + name);
-  for (SceneObject* root : roots)
-    engine::Branch::Discard(*root);  // they never entered a scene, and may name each other
+  // After all checks, since roots may refer to each other. Discard is for objects that never entered a scene.
+  for (SceneObject* root : roots) engine::Branch::Discard(*root);
 }
 
 std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view extension) {
@@ -133,7 +133,7 @@ std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view extens
   return files;
 }
 
-// Gives "Weapons/S1_Rifle/S1_Rifle" for that file below the folder.
+// "Weapons/S1_Rifle/S1_Rifle": where the file is below the folder, without its extension.
 std::string ResourcePath(const fs::path& file, const fs::path& folder) {
   return fs::relative(file, folder).replace_extension().generic_string();
 }

@@ -7,8 +7,8 @@
 namespace check {
 
 struct Findings {
-  std::vector<std::string> faults;   // with file, object and field
-  std::vector<std::string> classes;  // that documents name and this program doesn't have
+  std::vector<std::string> faults;   // each names its file, object and field
+  std::vector<std::string> classes;  // named in documents, but unknown to this program
 };
 
 // Needs a running engine on the built content.

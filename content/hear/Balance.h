@@ -1,4 +1,4 @@
-// Compares the sounds by which one fights with the rest of a battle.
+// Tells whether the sounds that matter in a battle can be heard beside the others.
 #pragma once
 #include <string_view>
 #include <vector>

@@ -10,7 +10,7 @@ enum class Ear { Left, Right, Both };
 
 class Impression {
  public:
-  static constexpr int Pitches = 24;  // bands as wide as the ear tells tones apart: the lowest 100 Hz, the highest 3500
+  static constexpr int Pitches = 24;  // bands that the ear tells apart: the lowest is 100 Hz wide, the highest 3500 Hz
   static constexpr float MomentSeconds = 0.01f;
   using Moment = std::array<float, Pitches>;  // decibels, as the ear weighs them
 
@@ -18,16 +18,16 @@ class Impression {
 
   float Peak() const { return m_peak; }          // the largest sample
   float Loudness() const { return m_loudness; }  // decibels, in the loudest tenth of a second
-  float Centre() const;                          // hertz, in the loudest tenth of a second
+  float Centre() const;                          // hertz: the mean pitch in the first tenth of a second
   float Attack() const;                          // seconds from where it begins to where it is loudest
   float Length() const;                          // seconds until it is 30 dB softer than at its loudest
   std::span<const Moment> Moments() const { return m_moments; }
 
-  // Decibels by which a pitch differs from the other sound at the same moment, in the mean of the first half second.
-  // Both count as equally loud, since loudness tells how far away a sound is, not what it is.
+  // How many decibels the two sounds differ at each pitch and moment, in the mean of their first half second. Both
+  // count as equally loud, since loudness tells how far away a sound is, not what it is.
   float DifferenceTo(const Impression& other) const;
-  // Decibels by which the clearest pitch is above the other sound, in the same tenth of a second. Below 0 one hears
-  // only the other one.
+  // How many decibels this sound is louder than the other one, at the pitch where it stands out most. At each pitch the
+  // loudest tenth of a second of either sound counts. Below 0 only the other one is heard.
   float StandsOutFrom(const Impression& other) const;
 
  private:

@@ -1,4 +1,4 @@
-// What somebody with closed eyes knows of a battle.
+// What one can tell about a battle by ear alone.
 #include <gtest/gtest.h>
 
 #include <algorithm>

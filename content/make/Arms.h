@@ -1,4 +1,4 @@
-// One's own arms, as they come into the picture from below.
+// Bends arms so that their wrists are where a gun needs them.
 #pragma once
 #include "content/make/Shape.h"
 
@@ -21,11 +21,12 @@ struct ArmPose {
   engine::Quat arm, forearm, hand;
 };
 
-// The arm behind a wrist. Nobody sees its shoulder, so it begins wherever it must.
+// One's own arm, as it comes into the picture from below and ends at `wrist`. Nobody sees its shoulder, so that may be
+// anywhere.
 ArmPose ArmOf(const std::vector<Bone>& skeleton, Side, const Place& wrist);
 
-// The arm that reaches from its shoulder's bone, turned as `shoulder`, to a wrist. If that is too far away, the arm
-// becomes longer.
+// An arm as others see it, from a shoulder's bone that is at `shoulder` to a wrist. If that is too far away, the
+// straight arm ends short of it.
 ArmPose ReachOf(const std::vector<Bone>& skeleton, Side, const Place& shoulder, const Place& wrist);
 
 }  // namespace make

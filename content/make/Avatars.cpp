@@ -11,7 +11,7 @@ namespace {
 
 constexpr int Size = 192;
 
-// The frame of the game's panels: round above on the left, cut below on the right.
+// As on the game's panels, the upper left corner becomes round, and the lower right one is cut off straight.
 void CutCorners(Picture& picture) {
   constexpr float Corner = Size * 0.22f;
   for (int y = 0; y < Size; y++) {
@@ -41,7 +41,7 @@ Picture DrawAvatar(const Json& row, const Catalogue& catalogue, Product& faults)
                                    .background = catalogue.ColorOf(row.at("ground").get<std::string>()),
                                    .metres = 0.5f,
                                    .middle = engine::Vec3(0, 1.62f, 0)});
-  // The head must stand free: at the left edge of the picture one sees the ground.
+  // The head must stand free: the middle of the picture's left edge shows only the background.
   const engine::Color ground = picture.At(0, 0);
   if (picture.At(0, Size / 2) != ground || picture.At(Size / 2, Size / 2) == ground)
     throw std::invalid_argument("the head isn't in the middle of the picture");

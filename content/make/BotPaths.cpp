@@ -76,8 +76,8 @@ class PathTree {
     return std::ranges::any_of(m_plan.Marked("F"), [&](const Mark& mark) { return mark.position == m_spawn; });
   }
 
-  // In a battle without teams a player first goes as far as possible without passing another one's spawn: some stand
-  // there and look around.
+  // The end of the longest way that can't be seen from other spawns, where somebody may still stand. For battles
+  // without teams.
   Vec3 FarthestUnseen() const {
     std::vector<Vec3> longest{m_spawn};
     for (int row = 0; row < m_plan.Rows(); row++) {
@@ -138,7 +138,7 @@ class PathTree {
   std::vector<Vec3> m_ends;
 };
 
-// The spawn from which one can walk to the most others: a spawn that is walled in must not speak for the map.
+// The spawn from which one can walk to the most others. From a walled-in spawn the whole map would seem out of reach.
 Vec3 Centre(const Walker& walker, const std::vector<Mark>& spawns) {
   const auto company = [&](const Mark& spawn) {
     return std::ranges::count_if(

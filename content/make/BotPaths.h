@@ -6,7 +6,7 @@
 
 namespace make {
 
-// A mark that nobody can walk to from the first spawn is a fault. The paths go to "BotPath/SCENE/path_N".
+// A mark that nobody can walk to from most spawns is a fault. The paths go to "BotPath/SCENE/path_N".
 void MakeBotPaths(const Plan&, const Hull&, const std::string& where, const std::string& scene, Product&);
 
 }  // namespace make

@@ -65,7 +65,7 @@ void RunMakers(const Sources& sources, const Catalogue& catalogue, Product& prod
   product.files.merge(product.standards);
 }
 
-// Tests, READMEs and the programs beside this one can't.
+// False for tests, READMEs and the programs beside this one.
 bool CanChangeContent(const fs::path& file) {
   static const std::regex others(R"(_(test|bench|fuzz)\.cpp$|\.md$|/(check|hear|look)\b.*\.(cpp|h)$)");
   return !std::regex_search(file.generic_string(), others);

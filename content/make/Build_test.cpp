@@ -52,7 +52,7 @@ std::vector<std::string> FindDamagedShapes(const Product& product) {
   const std::set<std::string> sheets{"resources/Meshes/Grid.mesh", "resources/Meshes/Screen.mesh"};
   std::vector<std::string> damaged;
   for (const auto& [path, bytes] : product.files) {
-    const bool isOfMap = path.starts_with("resources/Shapes/Maps/");  // their meshes are cut into pieces
+    const bool isOfMap = path.starts_with("resources/Shapes/Maps/");  // maps are cut into open pieces
     if (!path.ends_with(".mesh") || isOfMap || sheets.contains(path)) continue;
     if (!IsClosed(engine::MeshData::FromBytes(bytes).value())) damaged.push_back(path);
   }
@@ -207,7 +207,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "catalogue/weapons.json", "\"effective_distance\": 20", "\"effective_distance\": 46");
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
   Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"marks\": { \"P\"", "[], \"marks\": { \"P\"");
-  Replace(sources, "catalogue/battle.json", "[\"Foundry\"]", "[\"Viaduct\"]");  // of Deathmatch
+  Replace(sources, "catalogue/battle.json", "[\"Foundry\"]", "[\"Viaduct\"]");  // the map of Deathmatch
   Replace(sources, "catalogue/battle.json", "\"match_duration\": 180", "\"match_duration\": 50");
   Replace(sources, "catalogue/battle.json", "\"group\": \"WeaponCombo\", \"points\": 20",
           "\"group\": \"WeaponCombo\", \"points\": 2");
@@ -291,7 +291,7 @@ TEST(Content, TellsWhatDocumentsLack) {
   Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
   Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
   Replace(sources, "resources/People/Character.prefab", "\"AimSolver\"", "\"AimHelper\"");
-  Replace(sources, "resources/Gui/Modal.ui", "Modal", "# Once \"ui_modal\" of Gui/Dialogs.\nModal");  // no fault
+  Replace(sources, "resources/Gui/Modal.ui", "Modal", "# Once \"ui_modal\" of Gui/Dialogs.\nModal");  // a comment: fine
   EXPECT_THAT(MakeAll(sources).faults,
               testing::UnorderedElementsAre("resources/Motion/Character.controller: has no state 'Medic_anim'",
                                             "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",

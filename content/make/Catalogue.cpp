@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view WeaponsFile = "catalogue/weapons.json";
 
-// `over` laid on `base`. A member that `base` lacks is a slip of the pen, and so is a number in place of anything else.
+// `over` laid on `base`. A member that `base` lacks is a fault, and so is anything but a number in place of a number.
 Json Overlaid(Json base, const Json& over, const std::string& where, Product& faults) {
   for (const auto& [key, value] : over.items()) {
     if (!base.contains(key)) faults.Fault(where, "no value is called '" + key + "'");
@@ -22,7 +22,7 @@ Json Overlaid(Json base, const Json& over, const std::string& where, Product& fa
   return base;
 }
 
-// Rows that lack one of the `needed` values are told and left out, so that whoever reads the rest needn't ask.
+// Makes a fault of each row that lacks one of the `needed` values, and drops it: later code needn't check for them.
 void KeepWhole(Json& rows, std::string_view file, const std::string& needed, Product& faults) {
   Json whole = Json::array();
   ForEachRow(rows, file, faults, [&](const Json& row) {

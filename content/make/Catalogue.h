@@ -26,7 +26,7 @@ struct Weapon {
   Price price;
   bool owned = false;  // everybody has it from the start
 
-  struct Node {  // place in the arsenal
+  struct Node {  // place in the arsenal: its row, and the number of the node before it
     int row = 0, after = 0;
   };
   std::optional<Node> node;
@@ -35,11 +35,11 @@ struct Weapon {
 
   Json server;        // all keys that the meta server sends
   Json preset;        // fields of the designer asset
-  Json model;         // what its controller is told of its first-person model
-  Json components;    // of its first-person object, and their fields
+  Json model;         // what the weapon's controller is told of its first-person model
+  Json components;    // components of its first-person object, with their fields
   std::string glows;  // name of a part that glows, or ""
   std::string drum;   // name of the part in which one sees the shells, or ""
-  Json perks;         // by name, with kind and fields
+  Json perks;         // a list; each has a kind and its fields
 };
 
 struct Look {
@@ -53,7 +53,7 @@ struct Look {
   std::array<int, 2> portraits{};
 
   std::string Sid(bool female) const;   // "HeadF1"
-  std::string Icon(bool female) const;  // of a look that shows nothing: a bare head
+  std::string Icon(bool female) const;  // a look without a shape has the picture of a bare head
   int Id(bool female) const;
 };
 
@@ -96,7 +96,7 @@ class Catalogue {
 Price ReadPrice(std::string_view text, std::string_view where, Product& faults);
 
 void MakeDesignerAssets(const Catalogue&, Product&);  // what the client gets
-void MakeServerData(const Catalogue&, Product&);      // what the stand-in meta server gets
+void MakeServerData(const Catalogue&, Product&);      // what the meta server gets
 void MakeLongest(const Catalogue&, Product&);         // the longest names and prices, with which screens are tried
 void CheckCatalogue(const Catalogue&, Product& faults);
 

@@ -14,7 +14,7 @@ namespace {
 // Enough for a fresh opponent of the same level to fall in one or two seconds.
 constexpr double LeastDamagePerSecond = 550, MostDamagePerSecond = 1300;
 
-// In each pair the first is never above the second: whoever aims, or is nearer, hits no worse.
+// In each pair the first value may not be above the second. "downsights": while the player aims.
 constexpr std::pair<const char*, const char*> Ordered[] = {
     {"effective_distance", "max_distance"},
     {"spread_starting_value", "spread_max_value"},
@@ -90,7 +90,7 @@ void CheckWay(const Catalogue& catalogue, Product& faults) {
   for (const Weapon& weapon : catalogue.weapons) check("catalogue/weapons.json: " + weapon.sid, weapon.tier);
 }
 
-// The shapes, sounds and pictures that somebody has to make for each row are there.
+// Each row has the shapes, sounds and pictures that somebody has to make for it.
 void CheckSources(const Catalogue& catalogue, Product& faults) {
   const auto check = [&](const std::string& row, const std::string& path) {
     if (!catalogue.Find(path)) faults.Fault("catalogue/" + row, path + " is missing");
@@ -117,7 +117,7 @@ void CheckSources(const Catalogue& catalogue, Product& faults) {
   }
 }
 
-// What a gift names exists: players pay for it before anybody sees it.
+// What one buys or earns must exist: else one would get nothing.
 void CheckGift(const Json& gift, const Catalogue& catalogue, const std::string& where, Product& faults) {
   const std::string kind = gift.at(0), value = gift.at(1);
   const int number = engine::ReadNumber<int>(std::string_view(value).substr(value.find(':') + 1)).value_or(0);
@@ -169,7 +169,7 @@ void CheckEconomy(const Catalogue& catalogue, Product& faults) {
       faults.Fault("catalogue/economy.json: rewards", "'" + std::string(luck) + "' is at least 1: it never takes away");
 }
 
-// Everybody begins with a gun for each hand.
+// Everybody owns a weapon for each of the two slots from the start.
 void CheckOwned(const Catalogue& catalogue, Product& faults) {
   const auto isOwned = [](const Weapon& weapon) { return weapon.owned && weapon.node; };
   if (std::ranges::count_if(catalogue.weapons, isOwned) < 2)
@@ -198,7 +198,7 @@ void CheckLevels(const Json& levels, Product& faults) {
 
 // Each map has a scene, and that scene shows no other map; a battle map is played in some mode.
 void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
-  Product others;  // the map's own faults are told by its maker
+  Product others;  // the plan's own faults, not told here: MakeMap does that
   const std::string name(plan.Name()), scene = SceneOf(plan, ReadJson(plan, others));
   const std::string path = "resources/Scenes/" + scene + ".scene";
   const Source* document = catalogue.Find(path);
@@ -215,8 +215,8 @@ void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
     faults.Fault(plan.path, "no mode in catalogue/battle.json names it");
 }
 
-// A harder takedown brings more points, a better bot is better at everything, and a battle stays open until half of it
-// is over.
+// A harder takedown brings more points, a better bot is better at everything, and a battle lets newcomers in at least
+// until half of it is over.
 void CheckBattle(const Json& battle, Product& faults) {
   const std::string file = "catalogue/battle.json: ";
   int kill = 0;
@@ -256,7 +256,7 @@ void CheckModes(const Catalogue& catalogue, Product& faults) {
         faults.Fault(where, "maps/" + map + ".plan is missing");
         continue;
       }
-      Product others;  // the map's own faults are told by its maker
+      Product others;  // the plan's own faults, not told here: MakeMap does that
       const std::string path = source->path;
       const Json text = ReadJson(*source, others);
       Plan plan(text, path, others);

@@ -1,4 +1,4 @@
-// What the names in sources may be: lists/words.json.
+// Which names sources may use: lists/words.json.
 #include <algorithm>
 
 #include "content/make/Checks.h"

@@ -35,7 +35,7 @@ std::string Joined(const Names& names) {
   return text;
 }
 
-// How many forms a text needs that others put behind a number: "weapon|weapons", "пушка|пушки|пушек".
+// How many forms a word needs that stands behind a number: "weapon|weapons", "пушка|пушки|пушек".
 std::size_t FormsOf(std::string_view language) { return language == "ru" ? 3 : 2; }
 
 bool IsLatin(unsigned char sign) { return std::isalpha(sign); }
@@ -51,7 +51,8 @@ bool IsInLatinLetters(const Json& texts) {
   return latin > others;
 }
 
-// Addresses, signs and "English" are the same everywhere, and a single word ("Radar") may be in Latin letters.
+// Addresses, signs and "English" are the same everywhere. Other languages in Latin letters may share single words with
+// English, too: "Radar".
 bool NeedsTranslation(std::string_view text, bool isInLatinLetters) {
   if (std::ranges::none_of(text, IsLatin) || text.find_first_of("/@") != text.npos || text == "English") return false;
   return !isInLatinLetters || text.find(' ') != text.npos;
@@ -78,7 +79,7 @@ void CheckLanguage(std::string_view language, const Json& texts, const Json& eng
     if (!english.contains(key)) product.Fault("texts/en.json", "there is no text for '" + key + "'");
 }
 
-// Whether a word in quotes can only be the key of a text. Screens write literal words without an underscore.
+// Whether a word in quotes can only be the key of a text: by its prefix, in screens also by an underscore.
 bool IsKey(std::string_view word, bool inScreen) {
   constexpr std::string_view Prefixes[] = {"ui_",   "title_",   "help_",    "map_",   "game_mode_", "combo_",
                                            "skin_", "ability_", "payload_", "offer_", "task_"};
@@ -105,7 +106,7 @@ void CheckKeysInDocument(const std::string& path, std::string_view text, const J
       product.Fault(path, "there is no text for '" + std::string(word) + "'");
 }
 
-// Two things on one screen have different names, and so have two of a kind: "combo_DoubleKill", "combo_TripleKill".
+// Two keys may not have the same text if both are on one screen, or begin alike, as with "combo_".
 void CheckLabels(const Catalogue& catalogue, const std::string& language, const Json& texts, Product& product) {
   std::map<std::string, std::vector<std::string>> together;
   for (const auto& [path, source] : catalogue.AllSources()) {
@@ -128,7 +129,7 @@ void CheckLabels(const Catalogue& catalogue, const std::string& language, const 
 
 // ---- Animators
 
-// Names by kind, "triggers" or "states": what the code needs of an animator, or what a controller has.
+// The names that a controller has, by kind: "triggers", "states", "calls" ...
 using Graph = std::map<std::string, Names>;
 constexpr const char* Parameters[] = {"triggers", "bools", "ints", "floats"};
 
@@ -330,7 +331,7 @@ void CheckReferences(const Catalogue& catalogue, Product& product) {
   };
   for (const auto& [path, source] : catalogue.AllSources())
     if (source.IsBelow("catalogue/")) check(path, source.text);
-  if (!product.faults.empty()) return;  // the documents made of them would show the same faults
+  if (!product.faults.empty()) return;  // documents built from the catalogue would show the same faults
   for (const auto& [path, bytes] : product.files)
     if (IsDocument(path)) check(path, WithoutComments(path, bytes));
 }

@@ -39,7 +39,7 @@ void MakePerks(const std::string& path, const Json& perks, Product& product) {
   product.Asset(path, "WeaponAbilityCollection", {{"abilitiesJsonCollection", std::move(stored)}});
 }
 
-// Where a weapon lies in the hand of somebody who shows it; its shape isn't built around the grip.
+// Puts a weapon's grip, not the origin of its shape, into the hand of somebody who shows it.
 Json InHand(const Shape& shape) {
   const Json offset{ToList(-PointOf(shape.points, "grip")), {0, 0, 0}};
   return Json::array({offset, offset});  // men, women
@@ -94,7 +94,7 @@ void MakeWeaponPictures(const Catalogue& catalogue, Product& product) {
                 {{"_weaponsPrevie", std::move(rows)}});
 }
 
-constexpr const char* AbilitySkins = "Weapons/WeaponShare/AbilitySkins";  // of all abilities held like a weapon
+constexpr const char* AbilitySkins = "Weapons/WeaponShare/AbilitySkins";  // for all abilities held like a weapon
 
 void MakeAbility(const Json& row, const Json& common, Product& product) {
   const std::string id = row.at("presetId");
@@ -201,7 +201,7 @@ Json Without(std::initializer_list<const char*> keys, Json row) {
 
 void MakeCombos(const Json& battle, Product& product) {
   Json combos = Json::array();
-  std::map<std::string, int> places;  // how many of the group came before
+  std::map<std::string, int> places;  // rows so far, by group
   for (const Json& row : battle.at("combos")) {
     const std::string group = row.at("group");
     Json combo = Without({"group", "points"}, row);

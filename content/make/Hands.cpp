@@ -16,10 +16,10 @@ namespace {
 
 // One's own eyes, above the rig's feet: People/FirstPerson hangs the rig that much below the camera.
 constexpr Vec3 EyesAt(0, 1.82f, 0);
-constexpr Vec3 OthersEyesAt(0, 1.62f, 0.1f);                              // above their feet
-const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};    // as it hangs in People/Character
-constexpr std::string_view Model = "S1_Rifle";                            // the gun whose clips Motion/Hands names
-const std::set<std::string> OfGuns{"Shot", "Draw", "Holster", "Reload"};  // clips that Motion/Weapon has, too
+constexpr Vec3 OthersEyesAt(0, 1.62f, 0.1f);                              // eyes of another person, above the feet
+const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};    // how the gun hangs in People/Character
+constexpr std::string_view Model = "S1_Rifle";                            // Motion/Hands names this gun's clips
+const std::set<std::string> OfGuns{"Shot", "Draw", "Holster", "Reload"};  // clips that also move the gun's parts
 
 // Leaves out keys that lie on the way between their neighbours anyway.
 Json Thinned(const std::vector<std::vector<double>>& keys, double tolerance) {
@@ -113,7 +113,7 @@ Json PartChannels(const Movement& movement, const std::set<std::string>& parts) 
   return channels;
 }
 
-// The style of a kind of gun. One that is "like" another has its clips and holds, but for those of its own.
+// The style of a kind of gun. A style that is "like" another takes over whatever it doesn't have itself.
 Json ReadStyle(const std::string& name, const Catalogue& catalogue, Product& product) {
   Json style = catalogue.Read("motion/hands/" + name + ".hands", product);
   if (!style.contains("like")) return style;
@@ -153,9 +153,9 @@ class HandsMaker {
     m_product.Resource("Motion/Guns/" + name + ".controller", WriteJson(gun));
   }
 
-  // Makes what others see of somebody who holds this gun. Both arms reach for the gun, whose place before the eyes is
-  // given. The clips replace those in motion/body and the hero's. "Motion/Body/S1_Rifle" plays them in a battle,
-  // "Motion/Preview/S1_Rifle" where somebody only shows the gun.
+  // Makes how others see somebody who holds this gun: the clips of motion/body, with both arms changed so that they
+  // hold it. In battles the animator "Motion/Body/S1_Rifle" plays them. Where a player only shows the gun,
+  // "Motion/Preview/S1_Rifle" plays motion/lobby/Hero, changed in the same way.
   void MakeBody(const std::string& name, Points points) {
     points.erase("held");
     const Poses poses(m_catalogue, [&](const std::string& pose, Pose& into) { Hold(pose, points, into); });

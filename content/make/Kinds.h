@@ -18,10 +18,10 @@ void MakeTexts(const Source&, const Catalogue&, Product&);
 // Engine documents, shaders and fonts go into the built tree as they are.
 void CopyDocument(const Source&, const Catalogue&, Product&);
 
-// Sheets from -1 to 1 that cover the screen: one plain, one in cells.
+// A sheet that covers the screen (from -1 to 1), the same one in cells, and a sphere.
 void MakeMeshes(Product&);
 
-// ZIP files and manifests, from all that was packed. Takes the packed files out of the product.
+// Moves what was given to Product::Packed into ZIP files, and lists these in manifests.
 void MakePackages(const Catalogue&, Product&);
 
 }  // namespace make

@@ -1,5 +1,5 @@
-// "Gui/Pieces/Longest.ui": the longest names, texts and prices there are, in whichever language. Screens take them as their
-// samples, so that whoever draws them sees what has no room.
+// "Gui/Pieces/Longest.ui": the longest names, texts and prices of any language. Screens take them as their samples, so
+// that whoever draws a screen sees what has no room.
 #include <algorithm>
 
 #include "content/make/Catalogue.h"
@@ -12,7 +12,7 @@ std::size_t LettersIn(const std::string& text) { return engine::FromUtf8(text).s
 
 // A name as long as allowed, and without a blank at which it could be broken.
 std::string PlayerName(int letters) {
-  constexpr std::string_view Broad = "БелоснежкаМария";  // two bytes each
+  constexpr std::string_view Broad = "БелоснежкаМария";  // two bytes a letter
   std::string name;
   for (int i = 0; i < letters; ++i) name += Broad.substr(std::size_t(2 * i) % Broad.size(), 2);
   return name;

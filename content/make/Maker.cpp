@@ -14,7 +14,7 @@ namespace {
 // Where a package has its assets. Their sources lie right below packed/PACKAGE.
 constexpr std::string_view PackedFolder = "Assets/Bundles/";
 
-// Adds what may be wrong: the parser only tells what it would have read instead.
+// Adds the probable mistake: the parser only tells what it expected instead.
 std::string WithHint(const std::string& fault) {
   const bool isEnd = fault.starts_with("unexpected '}'") || fault.starts_with("unexpected ']'");
   const bool wantsEnd = fault.ends_with("expected '}'") || fault.ends_with("expected ']'");

@@ -27,17 +27,17 @@ struct Source {
 };
 using Sources = std::map<std::string, Source, std::less<>>;
 
-// What one maker has made. Paths are those that the game looks up, with their extension.
+// What one maker has made. Paths are those that the game looks up, with their extension; only Asset takes them without.
 class Product {
  public:
   void Resource(std::string_view path, std::string bytes);  // into the built-in folder
   void Asset(const std::string& path, const std::string& type, Json fields);
   void Standard(std::string_view path, std::string bytes);  // as Resource, unless a source makes the same path
   void Packed(std::string_view package, std::string_view path, std::string bytes);
-  void Meta(std::string_view name, const Json& data);  // for the stand-in meta server
+  void Meta(std::string_view name, const Json& data);  // for the meta server
   void File(std::string path, std::string bytes);      // anywhere in the built tree
 
-  // Nothing stops at a fault: all sources are read, all faults are told, then the build fails.
+  // The maker goes on after a fault, and so do the others: all faults are told together, then the build fails.
   void Fault(std::string_view where, std::string_view what);
 
   void Add(Product&&);
@@ -60,7 +60,7 @@ void ForEachRow(const Json& rows, std::string_view where, Product& product,
 Json ReadJson(const Source&, Product& faults);
 std::string WriteJson(const Json&);
 
-std::string ResourcePath(std::string_view file);  // by which the game finds a built file; "": it can't
+std::string ResourcePath(std::string_view file);  // the path by which the game finds a built file; "": none
 
 engine::Vec3 ToVec3(const Json& list);
 double Rounded(float);  // tenths of millimetres are enough

@@ -1,4 +1,4 @@
-// What one meets at a place of a map, and how much sky one sees there.
+// How high a place of a map is, and how much of the sky and the sun it sees.
 #pragma once
 #include <array>
 

@@ -10,7 +10,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float Underground = -1;
-constexpr float Flat = 0.3f;  // paint on the ground casts no shadow
+constexpr float Flat = 0.3f;  // metres; what is lower, like paint on the ground, casts no shadow
 
 bool IsOf(Ground ground, const Cell& cell) {
   if (ground == Ground::Walls) return cell.IsWall();
@@ -129,7 +129,7 @@ MeshData BuildShade(const Plan& plan, const MapStyle& style, const Catalogue& ca
   const Hull hull = HullBuilder(plan, Slimmer).Build();
   MeshData mesh = ToMesh(hull);
   mesh.indices.clear();
-  for (std::size_t i = 0; i < hull.triangles.size(); i += 3) {  // the ground has nothing below it to shade
+  for (std::size_t i = 0; i < hull.triangles.size(); i += 3) {  // leaves out the ground: nothing lies in its shadow
     const auto at = [&](std::size_t corner) { return std::size_t(hull.triangles[i + corner]); };
     if (std::max({hull.points[at(0)].y, hull.points[at(1)].y, hull.points[at(2)].y}) < 0.01f) continue;
     for (const std::size_t corner : {0, 1, 2}) mesh.indices.push_back(std::uint32_t(at(corner)));

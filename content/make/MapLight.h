@@ -1,4 +1,4 @@
-// Light that never changes, kept in a map's corners: it costs nothing when the map is drawn.
+// Light that never changes, stored in a map's vertices: it costs nothing when the map is drawn.
 #pragma once
 #include <vector>
 
@@ -12,11 +12,11 @@ class MapLight {
   MapLight(const Plan& plan, engine::Vec2 sun, std::vector<engine::Vec3> lamps)
       : m_plan(plan), m_sun(sun), m_lamps(std::move(lamps)) {}
 
-  // What lies around a lamp glows a little, warmly. And each corner gets to know how much the map hides of the sun, for
-  // places beyond the shadow map.
+  // Lets what lies around a lamp glow warmly, and stores in each vertex how much of the sun the map hides there.
+  // Shaders use that beyond the shadow map.
   void ShineOn(engine::MeshData&) const;
 
-  // Splits a mesh into what the sun may reach and what it never does. Each face gets corners of its own, with its
+  // Splits a mesh into what the sun may reach and what it never reaches. Each face gets vertices of its own, with its
   // normal.
   std::pair<engine::MeshData, engine::MeshData> Divide(const engine::MeshData&) const;
 

@@ -17,8 +17,8 @@ using engine::Vec3;
 namespace {
 
 constexpr int CellsInPiece = 4;
-constexpr float LineWidth = 0.18f, LineHeight = 0.012f;  // of what is painted on the ground
-constexpr float Step = 0.3f;                             // metres; a lower edge needs no line
+constexpr float LineWidth = 0.18f, LineHeight = 0.012f;  // metres, for lines on the ground
+constexpr float Step = 0.3f;                             // metres: an edge lower than this gets no line
 
 Color Scaled(const Color& c, float by) {
   return {std::min(c.r * by, 1.f), std::min(c.g * by, 1.f), std::min(c.b * by, 1.f)};
@@ -26,7 +26,7 @@ Color Scaled(const Color& c, float by) {
 std::uint32_t Chance(int row, int column) {
   return (std::uint32_t(row) * 73856093u ^ std::uint32_t(column) * 19349663u) * 2654435761u;
 }
-// Neighbouring slabs differ a little.
+// Makes the colour a little lighter or darker, so that neighbouring slabs differ.
 Color Worn(const Color& color, int row, int column) {
   return Scaled(color, 0.965f + 0.07f * float(Chance(row, column) >> 24) / 255);
 }
@@ -35,7 +35,7 @@ struct Side {
   int row, column;           // from the cell to its neighbour on this side
   Corner left, right;        // ends of the edge, seen from outside
   Corner itsLeft, itsRight;  // the same places, as corners of the neighbour
-  float turn;                // of what hangs on this side, degrees
+  float turn;                // degrees, for what hangs on this side
 };
 constexpr Side Sides[] = {{0, 1, SouthEast, NorthEast, SouthWest, NorthWest, 90},
                           {0, -1, NorthWest, SouthWest, NorthEast, SouthEast, -90},
@@ -221,7 +221,7 @@ class Painter {
     std::vector<Vec3> track;
     for (const Mark& mark : m_plan.Marked(Track)) track.push_back(mark.position);
     const auto rightOf = [](Vec3 way) { return engine::Normalized(Vec3(way.z, 0, -way.x)); };
-    // How far aside the rails lie at a point of the track: at a bend so far that those of both parts meet.
+    // How far aside the rails lie at a point of the track: at a bend so far that the rails of both parts meet.
     const auto asideAt = [&](std::size_t i) {
       const Vec3 before = rightOf(track[i] - track[i ? i - 1 : i]),
                  after = rightOf(track[std::min(i + 1, track.size() - 1)] - track[i]);
@@ -257,7 +257,7 @@ class Painter {
     AddShape(name, middle, side.turn, area.paint, MeshAt(row, column));
   }
 
-  // Paint on a shape becomes as much darker as the part's own colour is darker than white.
+  // Parts that take paint get their own colour times `paint`; the others keep theirs.
   void AddShape(const std::string& name, Vec3 at, float degrees, const Color& paint, MeshData& mesh) {
     const Shape& shape = m_props.Find(name);
     MeshData placed = Placed(shape.mesh, at, degrees);
@@ -284,7 +284,7 @@ class Painter {
       light[i] = 0.55f + 0.45f * SkyShare(m_plan, quad[std::size_t(i)], normal);
       mesh.vertices.push_back({.position = quad[std::size_t(i)], .normal = normal, .rgba = WithLight(color, light[i])});
     }
-    // The face is cut between its lighter corners: a dark one then stays alone, as a corner of a room does.
+    // The face is cut from one lighter corner to the other, so that a single dark corner darkens only one triangle.
     const std::uint32_t turn = light[0] + light[2] < light[1] + light[3];
     for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + (corner + turn) % 4);
   }
@@ -293,7 +293,8 @@ class Painter {
   const MapStyle& m_style;
   PropShapes m_props;
   Color m_edge, m_dark, m_light;
-  Pieces m_meshes, m_ground;  // things, which are drawn first, and what lies behind them: walls and ground
+  Pieces m_meshes;  // things: drawn first, since walls and ground lie behind them
+  Pieces m_ground;  // walls and ground
   std::vector<Vec3> m_lamps;
 };
 

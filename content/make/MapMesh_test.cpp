@@ -17,7 +17,7 @@ namespace {
 using engine::MeshData;
 using engine::Vec3;
 
-// The faces of a body that reach into a cell.
+// Collects the triangles that lie near a cell.
 class Faces {
  public:
   explicit Faces(Vec3 cell) : m_cell(cell) {}
@@ -50,8 +50,8 @@ class Faces {
   std::vector<std::array<Vec3, 3>> m_faces;
 };
 
-// Whether no thing stands on the cell. Things are rounder than the boxes that stop shots: ShowWhatStopsAShot checks
-// them.
+// Whether the cell has no thing on it. Things are rounder than the boxes that stop shots, so ShowWhatStopsAShot checks
+// them instead.
 bool IsBare(const Plan& plan, int row, int column) {
   return plan.IsInside(row, column) && !FindProp(plan.At(row, column).sign);
 }
@@ -146,7 +146,7 @@ TEST(Maps, ShowWhatStopsAShot) {
 
 // Whoever stands at a wall would look into a panel that reaches too far from it.
 TEST(Maps, HangNothingIntoTheFaceOfWhoStandsAtAWall) {
-  constexpr float Tall = 1.8f, Farthest = 0.31f;  // metres; eyes are 0.4 from the wall, and see from 0.09 on
+  constexpr float Tall = 1.8f, Farthest = 0.31f;  // metres; eyes stay 0.4 from the wall, and see nothing within 0.09
   const Sources sources = ReadSources("content");
   Product product;
   const Catalogue catalogue(sources, product);
@@ -167,11 +167,13 @@ TEST(Maps, HangNothingIntoTheFaceOfWhoStandsAtAWall) {
 
 // A thing without a shadow seems to float.
 TEST(Maps, CastShadowsWithAllThatStandsThere) {
-  constexpr float Sky = 50, Flat = 0.4f, Rougher = 0.5f;  // metres
+  constexpr float Sky = 50;        // metres: the height from which the test looks down
+  constexpr float Flat = 0.4f;     // metres: what is lower needs no shadow
+  constexpr float Rougher = 0.5f;  // metres that a thing may be higher than what casts its shadow
   for (const BuiltMap& map : BuildMaps()) {
     std::vector<Vec3> places;
     for (const Thing& thing : map.things) places.push_back(thing.position);
-    for (int row = 1; row < map.plan.Rows() - 1; ++row)  // trees outside lean over the outermost walls
+    for (int row = 1; row < map.plan.Rows() - 1; ++row)  // not the outermost walls: trees lean over them
       for (int column = 1; column < map.plan.Columns() - 1; ++column) places.push_back(map.plan.Middle(row, column));
     for (const Vec3 place : places) {
       if (!map.plan.IsInside(map.plan.RowAt(place.z), map.plan.ColumnAt(place.x))) continue;

@@ -26,7 +26,7 @@ struct Part {
 class Solids {
  public:
   explicit Solids(const MeshData& shape) : m_shape(shape) {
-    std::uint32_t end = 0;  // of the current part's corners
+    std::uint32_t end = 0;  // one more than the highest corner of the current part
     for (std::size_t i = 0; i < shape.indices.size(); i += 3) {
       const std::array corners{shape.indices[i], shape.indices[i + 1], shape.indices[i + 2]};
       if (m_parts.empty() || std::ranges::min(corners) >= end) m_parts.emplace_back();
@@ -36,11 +36,11 @@ class Solids {
   }
 
   // The shape for use in hundreds of places. It lacks the sides that other parts, the ground or the wall behind it
-  // hide, and the edges of thin plates on walls. The last parts come first, since small ones stand before large ones
-  // and nothing should be drawn twice.
+  // hide, and the edges of thin plates on walls. Its parts come in reverse order: the small ones, which stand last in a
+  // shape, are drawn first. What they hide of the large ones is then never painted.
   MeshData Lean() const {
     MeshData lean;
-    std::map<std::uint32_t, std::uint32_t> places;  // of corners in the new mesh
+    std::map<std::uint32_t, std::uint32_t> places;  // the new number of each corner
     for (const Triangle& triangle : m_triangles | std::views::reverse) {
       if (IsHidden(triangle)) continue;
       for (const std::uint32_t corner : triangle.corners) {

@@ -8,15 +8,15 @@ namespace make {
 
 // A part of the map that one tells from the others by its colours. Walls belong to the area in front of them.
 struct Area {
-  int firstRow = 1, lastRow = 999, firstColumn = 1, lastColumn = 999;  // counted from 1, as in faults
+  int firstRow = 1, lastRow = 999, firstColumn = 1, lastColumn = 999;  // from 1, as in error messages
   engine::Color floor, ledge;                                          // ledges are the sides of raised ground
   engine::Color wall, band, shed;   // sheds are the low walls, the band is on the high ones
   engine::Color paint;              // of props and panels
-  std::vector<std::string> panels;  // shapes along the walls, one for each cell, again and again; "" is a bare one
+  std::vector<std::string> panels;  // shapes that take turns along the walls, cell by cell; "" leaves a wall bare
   bool Has(int row, int column) const;
 };
 
-// Something to look at. Nobody meets it, so it hangs high, lies flat or stands outside.
+// Something only to look at. It stops nobody, so it hangs high, lies flat or stands outside.
 struct Thing {
   std::string shape;
   engine::Vec3 position{0};

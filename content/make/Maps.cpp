@@ -1,4 +1,4 @@
-// .plan: the map's template with all that belongs to it.
+// Makes a .plan into the template of a map, with all that belongs to it.
 #include <cmath>
 #include <set>
 
@@ -17,7 +17,7 @@ using engine::Vec3;
 namespace {
 
 constexpr int FirstNetId = 100;     // lower numbers belong to objects of scenes
-constexpr float JumpHeight = 1.5f;  // of the arc, above where it ends
+constexpr float JumpHeight = 1.5f;  // metres from the landing up to the arc's top
 constexpr float ProbeDistance = 4;
 constexpr float ProbeHeights[] = {1, 3};
 
@@ -70,14 +70,14 @@ class MapMaker {
     m_components["Occlusion"] = {{"walls", std::move(walls)}, {"renderers", std::move(pieces)}};
   }
 
-  // Two simple bodies that nobody sees. One casts all shadows: drawing every rail and rivet again would cost more. The
-  // other one hides what stands behind walls before it is drawn.
+  // Two simple bodies that nobody sees. "Shade" casts all shadows: drawing every rail and rivet for them would cost
+  // more. "Walls" is drawn before all else: the light on what it hides then needn't be worked out.
   void AddHelpers() {
     AddMesh("Shade", BuildShade(m_plan, m_style, m_catalogue, m_product), "Shade", true);
     AddMesh("Walls", ToMesh(BuildHull(m_plan, Ground::Walls)), "Walls", false);
   }
 
-  // The vertices of maps know how much sky and sun they see, so they take the scene's plain light.
+  // The mesh takes the scene's plain light, without probes: its vertices know how much sky and sun they see.
   void AddMesh(const std::string& name, const engine::MeshData& mesh, const std::string& material, bool castsShadows) {
     const std::string path = "Shapes/Maps/" + m_name + "_" + name;
     m_product.Resource(path + ".mesh", mesh.ToBytes());
@@ -90,7 +90,8 @@ class MapMaker {
     m_children.push_back({{"name", "Sun"}, {"template", "Stage/Sun"}, {"rotation", {m_style.sun.x, m_style.sun.y, 0}}});
   }
 
-  // Feet meet the whole hull as one body; shots, sight and what listens to steps tell water from dry ground.
+  // Feet collide with the whole hull. Shots, sight and the sounds of steps have one body for dry ground and one for the
+  // ground below water.
   void AddHull() {
     m_hull = BuildHull(m_plan);
     AddCollider("PlayerCollisionLayer", "PlayerCollisionLayer", m_hull);
@@ -123,7 +124,8 @@ class MapMaker {
                           {"components", {{"MeshRenderer", renderer}}}});
   }
 
-  // A place ahead of the spawn, so that whoever begins there looks into a lane. A twin's place is the mirrored one.
+  // The place towards which a player looks as he begins at the spawn: into a lane. Spawns of the eastern half mirror
+  // those of the western one.
   Vec3 LookFrom(const engine::NavMesh& ground, const Mark& spawn) {
     if (m_plan.HasTwin() && spawn.position.x > 0)
       return m_plan.Twin(LookFrom(ground, {m_plan.Twin(spawn.position), spawn.place}));
@@ -148,7 +150,7 @@ class MapMaker {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
         const Vec3 look = IsBattle() && sign != 'T' ? LookFrom(ground, mark) : Vec3(0);
-        const float root = IsBattle() ? PlayerRoot : 0;  // in the lobby the players' objects stand at their feet
+        const float root = IsBattle() ? PlayerRoot : 0;  // in the lobby a player's position is at his feet
         m_children.push_back({{"name", name},
                               {"position", ToList(mark.position + Vec3(0, root, 0))},
                               {"rotation", {0, Heading(mark.position, look), 0}},
@@ -160,7 +162,7 @@ class MapMaker {
   // Nobody begins in sight of somebody whom he fights.
   void CheckSpawns() {
     constexpr float Step = 0.5f;
-    std::set<std::string> seen;  // a spawn and its twin stand at the same place of the text
+    std::set<std::string> seen;  // spawns seen from others, by their place in the plan's text; twins share one
     for (const auto& [own, others] : {std::pair('B', 'R'), {'R', 'B'}, {'F', 'F'}})
       for (const Mark& mark : m_plan.marks[own])
         for (const Mark& other : m_plan.marks[others])
@@ -168,7 +170,7 @@ class MapMaker {
     for (const std::string& place : seen) m_product.Fault(m_path, place + ": who enters here sees an opponent enter");
   }
 
-  // What stands on a mark has a template of its own; the map says where, and gives it a number for the network.
+  // An object made from a template in Maps/Parts. Callers add the components that differ on this map.
   Json Placed(const std::string& name, const char* part, Vec3 place) {
     return {{"name", name},
             {"template", std::string("Maps/Parts/") + part},

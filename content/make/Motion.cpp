@@ -23,7 +23,7 @@ BoneTurn Mirrored(const BoneTurn& turn) {
   return other;
 }
 
-// Left and right exchanged, for all of the body or only for what walks.
+// Left and right exchanged, for all of the body or only for the legs.
 Pose Mirrored(const Pose& pose, bool onlyLegs) {
   Pose other;
   for (const auto& [bone, turn] : pose) {
@@ -53,7 +53,7 @@ Json Numbers(engine::Quat turn) {
   return list;
 }
 
-// Drops keys between which nothing moves: clips are loaded while a battle goes on.
+// Drops keys between which nothing moves. Clips must be small, since they are loaded while a battle goes on.
 Json WithoutRepeats(const Json& keys) {
   const auto isSame = [&](std::size_t a, std::size_t b) {
     return std::equal(keys[a].begin() + 1, keys[a].end(), keys[b].begin() + 1, keys[b].end());

@@ -33,7 +33,7 @@ struct Stop {
   std::string where;
 };
 
-// The two keys around a moment, and how far it is from the first to the second.
+// The two keys around `time`, and where it lies between them, 0 to 1.
 template <class Keys> auto Around(const Keys& keys, float time) {
   const auto next = std::ranges::find_if(keys, [time](const auto& key) { return key.time > time; });
   if (next == keys.begin()) return std::tuple(next, next, 0.f);
@@ -53,7 +53,7 @@ MoveKey EasedAt(const std::vector<MoveKey>& keys, float time) {
   return *from * (1 - Eased(share)) + *to * Eased(share);
 }
 
-// A gun follows the hand's will like a weight on a spring: late, and a little too far.
+// The gun follows the `wanted` movement like a weight on a spring: late, and a little too far.
 std::vector<MoveKey> Swung(const std::vector<MoveKey>& wanted, float length, bool loop, float swingsPerSecond) {
   constexpr int StepsInFrame = 8;
   constexpr float Damping = 0.62f;
@@ -61,7 +61,8 @@ std::vector<MoveKey> Swung(const std::vector<MoveKey>& wanted, float length, boo
   const float dt = length / float(frames * StepsInFrame), speed = swingsPerSecond * 2 * std::numbers::pi_v<float>;
   MoveKey place = EasedAt(wanted, 0), velocity;
   std::vector<MoveKey> swung;
-  for (int round = loop ? 0 : 1; round < 2; ++round) {  // a loop begins with the swing that its end leaves
+  // Goes through a loop twice, and keeps the second round: that begins with the swing which the first one has left.
+  for (int round = loop ? 0 : 1; round < 2; ++round) {
     swung.clear();
     for (int step = 0; step <= frames * StepsInFrame; ++step) {
       const MoveKey target = EasedAt(wanted, float(step) * dt);
@@ -117,7 +118,7 @@ bool Movement::IsCarried(const std::string& part, float time) const {
   return std::ranges::count_if(times, isPast) % 2 == 1;
 }
 
-// The wrist of a hand whose palm lies on a point of the gun, or somewhere before the eyes.
+// The wrist of a hand that holds `name`: the palm lies on a point of the gun, or at a place before the eyes.
 Place Movement::Hold(Side hand, const std::string& name, float time) const {
   if (name == "grip") return Gun(time) * GunInHand.Inverse();
   const Json& hold = m_style.at("holds").at(name);

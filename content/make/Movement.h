@@ -14,13 +14,14 @@ struct MoveKey {
 
 class Movement {
  public:
-  // `style` is the whole .hands file, `clip` one of its clips; both must live on. `points` are those of the gun's shape.
+  // `style` is the whole .hands file, `clip` one of its clips, `points` those of the gun's shape. The first two must
+  // outlive this object.
   Movement(const Json& style, const Json& clip, const Points& points);
 
   const float length;
   static constexpr int FramesPerSecond = 30;
 
-  // Seen from the eyes, like all places here.
+  // Both are seen from the eyes.
   Place Gun(float time) const;
   Place Wrist(Side, float time) const;
   bool LetsGo() const { return m_clip.contains("right"); }  // the right hand leaves the grip

@@ -13,7 +13,7 @@ namespace {
 constexpr float Eyes = 1.6f, Waist = 0.9f;  // metres; things below the waist leave most of the picture free
 constexpr int HalfWidth = 40;               // degrees
 
-// Metres until something stands higher than `height` above the floor, at most `most`.
+// Metres from `from` towards `heading` to the first thing higher than `height` above the floor, at most `most`.
 float Free(const Plan& plan, Vec3 from, float heading, float height, float most) {
   constexpr float Step = 0.1f;
   const Vec3 way = engine::FromEuler({0, heading, 0}) * Vec3(0, 0, 1);

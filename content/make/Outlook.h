@@ -13,7 +13,8 @@ struct Outlook {
   bool ShowsALane() const { return nearShare <= 0.25f && ahead >= 15; }
 };
 
-// Looks where a lane lies ahead, as near to the way out as possible; without a lane, where one sees farthest.
+// Finds the heading nearest to `wayOut` at which one looks into a lane; if there is none, the one at which one sees
+// farthest.
 Outlook LookOut(const Plan&, engine::Vec3 place, float wayOut);
 
 // Whether people who stand at these two places see each other, or would if each took `step` metres to a side.

@@ -12,7 +12,7 @@ namespace make {
 namespace {
 
 constexpr std::string_view PackedFolder = "packed/";
-constexpr std::string_view OnlyRemote = "cards";  // isn't built in, so that every start downloads something
+constexpr std::string_view OnlyRemote = "cards";  // players download this package; all others come with the client
 constexpr zip_uint16_t FirstDay = 0x21;           // 1980-01-01: the oldest time that a ZIP can hold
 
 using Files = std::map<std::string, std::string>;

@@ -33,7 +33,7 @@ struct Triangle {
 
 Vec3 Squared(const Color& color) { return {color.r * color.r, color.g * color.g, color.b * color.b}; }
 
-// Brings places of the shape into the picture: the directions of its axes, and its size.
+// Turns places of the shape into places of the picture, by the picture's axes and size.
 struct Frame {
   Vec3 right, up, back;  // back: towards the looker
   Vec2 middle{0};

@@ -32,7 +32,8 @@ Step Uphill(char sign) {
   }
 }
 
-// The sign at the twin place: a team's becomes the other team's, and the letters of the track go on in the other half.
+// The sign at the twin place. A team's sign becomes the other team's, and the letters of the track go on in the other
+// half.
 char TwinOf(char sign, bool isTurned, int trackLength) {
   switch (sign) {
     case 'R': return 'B';
@@ -86,7 +87,7 @@ void Plan::AddTwin(std::vector<std::string>& rows) const {
 void Plan::Level(const std::vector<std::string>& rows) {
   m_cells.assign(rows.size(), std::vector<Cell>(rows[0].size()));
   for (int row = 0; row < Rows(); row++) {
-    float left = 0;  // floor of the last cell that had one: marks and crates stand on it
+    float left = 0;  // height of the last floor in this row: marks and crates stand on it
     for (int column = 0; column < Columns(); column++) {
       Cell& cell = m_cells[std::size_t(row)][std::size_t(column)];
       cell.sign = rows[std::size_t(row)][std::size_t(column)];
@@ -137,7 +138,7 @@ void Plan::BuildRamps() {
       if (IsRamp(At(row, column).sign)) BuildRamp(row, column);
 }
 
-// A row of equal signs shares the rise between what lies before and behind it.
+// Neighbouring cells with the same sign, like ">>>", share the rise between the floors at both ends.
 void Plan::BuildRamp(int row, int column) {
   Cell& cell = m_cells[std::size_t(row)][std::size_t(column)];
   const Step up = Uphill(cell.sign);

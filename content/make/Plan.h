@@ -12,17 +12,17 @@
 namespace make {
 
 constexpr float CellSize = 2, WallTop = 6, ShedTop = 4, BridgeHeight = 3, BridgeThickness = 0.3f;
-constexpr float WaterDepth = 0.25f;  // one wades: nobody can climb out of more
-constexpr float PlayerRoot = 0.9f;   // a player's object stands at half its height
+constexpr float WaterDepth = 0.25f;  // players wade in it, and could climb out of nothing deeper
+constexpr float PlayerRoot = 0.9f;   // in battles a player's position is at half his height
 
 // What one takes cover behind. It stands in the middle of its cell.
 struct Prop {
   char sign;
   const char* shape;  // below shapes/props
-  engine::Vec3 size;  // of the box that shots and feet meet
+  engine::Vec3 size;  // metres: the box that stops shots and feet
   float turn = 0;     // degrees about the vertical axis
 };
-const Prop* FindProp(char sign);  // none: nothing stands on such a cell
+const Prop* FindProp(char sign);  // null: nothing stands on cells with this sign
 
 enum Corner { SouthWest, SouthEast, NorthEast, NorthWest };
 
@@ -34,7 +34,8 @@ struct Cell {
   bool IsWater() const { return sign == '~'; }
 };
 
-constexpr std::string_view Spawns = "BRF", Track = "abcdefgh";  // signs of marks
+// Letters in plans. B, R and F are spawns of the blue team, of the red one, and of players without a team.
+constexpr std::string_view Spawns = "BRF", Track = "abcdefgh";
 
 struct Mark {
   engine::Vec3 position{0};  // on the floor
@@ -81,7 +82,8 @@ class Plan {
   void BuildRamps();
   void BuildRamp(int row, int column);
   void CollectMarks();
-  // For a cell of the eastern half it tells that of its twin: only the western half is written.
+  // Where the cell stands in the text: "row 2, column 3". A cell of the eastern half has the place of its western twin,
+  // since only the western half is written.
   std::string PlaceInText(int row, int column) const;
   void Fault(int row, int column, const std::string& what);
 

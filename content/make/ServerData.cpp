@@ -1,5 +1,4 @@
-// The files that the stand-in meta server reads. It computes nothing itself: whatever follows from the catalogue is
-// worked out here.
+// The files that the meta server reads. Whatever follows from the catalogue alone is worked out here, not there.
 #include <cmath>
 
 #include "content/make/Catalogue.h"
@@ -217,7 +216,7 @@ Json CarriedWeapon(const Weapon& weapon) {
 }
 
 void GiveWeapons(const Catalogue& catalogue, bool everything, Json& profile) {
-  profile["pp"] = {{{"pid", 0}, {"s", 1}, {"t", 1}}};  // the root of the graph, or nothing below it could be bought
+  profile["pp"] = {{{"pid", 0}, {"s", 1}, {"t", 1}}};  // the root of the graph: without it nothing could be bought
   profile["wl"] = Json::array();
   const int steps = everything ? int(catalogue.weaponUpgrades.size()) : 0;
   std::vector<const Weapon*> carried;

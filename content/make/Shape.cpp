@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float SmallestCoarsePart = 0.05f, LargestFeature = 0.1f;  // metres; features are parts of a face
+constexpr float SmallestCoarsePart = 0.05f, LargestFeature = 0.1f;  // metres; features: brows and the like
 
 using Ring = std::vector<Vec3>;
 

@@ -20,9 +20,9 @@ enum class Detail { Full, Coarse };
 struct ShapeWish {
   Detail detail = Detail::Full;
   float scale = 1;
-  bool woman = false;                 // leaves out what only men have, or the other way round
-  bool onlyArms = false;              // what one sees of oneself
-  std::optional<std::string> moving;  // only what "moves" under this name; "": only what stays
+  bool woman = false;                 // leaves out what only men have; false: what only women have
+  bool onlyArms = false;              // players see nothing else of themselves
+  std::optional<std::string> moving;  // keeps only parts whose "moves" is this name; "": only parts without it
 };
 
 using Points = std::map<std::string, engine::Vec3>;            // "muzzle", "grip"
@@ -31,8 +31,8 @@ engine::Vec3 PointOf(const Points&, const std::string& name);  // no such point:
 struct Shape {
   engine::MeshData mesh;
   Points points;
-  std::vector<Bone> hanging;         // bones of its own, as seen from the neck
-  std::set<std::string> moving;      // names of what a gun's clips may move: "clip", "slide"
+  std::vector<Bone> hanging;         // a helmet's loose bones, placed from the neck
+  std::set<std::string> moving;      // names of what a gun's animations move: "clip", "slide"
   std::optional<engine::Vec3> view;  // from where its picture is taken
 };
 

@@ -30,7 +30,7 @@ Json SoundsOf(const Weapon& weapon) {
   return {{"_audioGroupsCollection", Json::array({std::move(sounds)})}};
 }
 
-// What a first-person gun refers to.
+// The components of a first-person weapon that differ from weapon to weapon.
 Json GunParts(const Weapon& weapon) {
   if (weapon.IsMelee())
     return {{weapon.gun,
@@ -43,7 +43,7 @@ Json GunParts(const Weapon& weapon) {
   return parts;
 }
 
-constexpr std::string_view Stock = "stock";  // nobody sees it: it is at one's own shoulder
+constexpr std::string_view Stock = "stock";  // left out in first person: it is at the shoulder, out of view
 
 std::string PartMesh(const Weapon& weapon, const std::string& part) {
   return "Shapes/Weapons/" + weapon.sid + "_" + (part.empty() ? "Frame" : part);
@@ -62,7 +62,7 @@ Json MovingPart(const Weapon& weapon, const Shape& shape, const std::string& par
   return object;
 }
 
-// The common template of this kind with the weapon's mesh and points. In one's own hands some of it moves.
+// The common template of this kind with the weapon's mesh and points. In first person some of its parts move.
 Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& shape) {
   const bool isWhole = kind != "FPS" || shape.moving.empty();
   const std::string mesh = isWhole ? "Shapes/Weapons/" + weapon.sid : PartMesh(weapon, "");

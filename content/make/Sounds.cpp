@@ -1,4 +1,4 @@
-// .sound: one file is one group.
+// .sound: each file becomes one group of sounds.
 #include "content/make/Kinds.h"
 #include "content/make/Synth.h"
 #include "engine/audio/Wav.h"
@@ -8,7 +8,7 @@ namespace make {
 namespace {
 
 constexpr int Rate = 32000;
-constexpr float Peak = 0.9f;  // of every sound; how loud it is played is the group's affair
+constexpr float Peak = 0.9f;  // loudest sample of every sound; its group says how loud it is played
 
 // Cuts off what comes after the last audible moment: it would only take memory.
 void CutSilence(Samples& samples) {

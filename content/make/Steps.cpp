@@ -38,7 +38,7 @@ class Leg {
 
   Vec3 Ankle(const Pose& pose) const { return PlaceOf("Foot", pose); }
 
-  // Puts the ankle there, and bends the knee the way it was bent. `flat`: how much the sole lies on the ground, 0 to 1.
+  // Moves the ankle to `ankle`; the knee stays bent the same way. `flat`: how much the sole lies on the ground, 0 to 1.
   void Place(Pose& pose, Vec3 ankle, float flat) const {
     const Vec3 hip = PlaceOf("Thigh", pose), knee = PlaceOf("Shin", pose), was = Ankle(pose);
     const float thigh = glm::distance(hip, knee), shin = glm::distance(knee, was);

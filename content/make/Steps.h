@@ -1,4 +1,4 @@
-// Legs of clips that go over the ground.
+// Keeps the feet of walking people from sliding over the ground.
 #pragma once
 #include <vector>
 
@@ -6,7 +6,7 @@
 
 namespace make {
 
-// The legs in many moments of a clip that begins anew at its end, changed so that each foot stands still while it is down.
+// The poses of the legs at many moments of a clip that repeats. A foot that is down stays at its place on the ground.
 // `speed`: metres a second to the right and ahead.
 std::vector<Moment> StepsOnGround(const std::vector<Moment>& moments, engine::Vec2 speed,
                                   const std::vector<Bone>& skeleton);

@@ -58,7 +58,8 @@ class Summary {
     }
   }
 
-  // "Sounds/Weapons/Rifle" is the mean of all its takes, "Weapons/S" all documents of weapons: "Weapons/S1_Rifle/...".
+  // The line "Sounds/Weapons/Rifle" has the mean of all takes of that sound, the line "Weapons/S" the values of all
+  // documents of weapons, like "Weapons/S1_Rifle/S1_Rifle".
   std::map<std::string, Json> Lines() const {
     std::map<std::string, Json> lines{
         {"*.mesh", "middle x, y, z, normal x, y, z, red, green, blue, paint, glow, shade, area"},
@@ -120,8 +121,8 @@ class Summary {
     AddDocument(isOnItsOwn ? name : std::regex_replace(name, file, ""), "", Json::parse(bytes));
   }
 
-  // Gathers all values under the last key above them: "meta/cfg damage". Those of a movement stay together: nobody
-  // would read its single keys.
+  // Adds each value of a document to the line of the key that it stands under: "meta/cfg damage". Documents below
+  // Motion/ have a single line for all their values: nobody would read them key by key.
   void AddDocument(const std::string& name, const std::string& key, const Json& value) {
     if (!value.is_structured())
       return m_values[name + key].push_back(value.is_number_float() ? Json(Rounded(value.get<float>())) : value);
@@ -184,7 +185,7 @@ class Summary {
   }
 
   std::set<std::string_view> m_copied;
-  std::map<std::string, std::vector<Json>> m_values;  // of documents
+  std::map<std::string, std::vector<Json>> m_values;  // values of documents, by the name of their line
   std::map<std::string, Mean> m_measured;
 };
 

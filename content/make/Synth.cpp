@@ -63,7 +63,8 @@ class Filter {
   float m_g = 0, m_k = 1, m_a = 1, m_first = 0, m_second = 0;
 };
 
-// A jump of a wave between two samples would sound like a second, false tone: it is spread over both.
+// Added to a wave near its jump, this spreads the jump over the two samples beside it. Else one would hear a second,
+// false tone.
 float Smooth(float turn, float step) {
   if (turn < step) return -(1 - turn / step) * (1 - turn / step);
   if (turn > 1 - step) return (1 + (turn - 1) / step) * (1 + (turn - 1) / step);
@@ -90,13 +91,14 @@ float Oscillate(Wave wave, float turn, float step) {
   return std::sin(2 * Pi * turn);
 }
 
-// Tones that belong together: the strings of a choir, or what a struck piece of metal rings in. Higher ones are softer
-// and end sooner.
+// Tones that sound together: strings that play the same note, or what a struck piece of metal rings in. Higher ones are
+// softer and end sooner.
 class Tones {
  public:
   Tones(const Json& layer, const Take& take)
       : m_rate(take.rate), m_hertz(layer.at("tone"), take.pitch), m_wave(WaveOf(layer.value("wave", "sine"))) {
-    constexpr float Apart = 0.37f;  // begun at the same time, their peaks would add up
+    // The part of a wave by which each tone begins later than the one before: else their peaks would add up.
+    constexpr float Apart = 0.37f;
     for (const float ratio : layer.value("partials", std::vector<float>{1}))
       m_tones.push_back({ratio, Apart * float(m_tones.size())});
     if (!layer.contains("bend")) return;
@@ -203,7 +205,7 @@ class Room {
       way.line[way.at] = dry + way.keeps * (way.dull - sum * 2 / Ways);
       if (++way.at == way.line.size()) way.at = 0;
     }
-    return heard * m_wet / 3;  // as loud as one way alone
+    return heard * m_wet / 3;  // all delays together are as loud as one of them
   }
 
  private:
@@ -236,7 +238,7 @@ void AddRoom(const Json& text, int rate, Ending ending, Samples& samples) {
   if (text.is_null()) return;
   Room room(text, rate);
   if (ending == Ending::Loops) {
-    for (const float sample : samples) room.Wet(sample);  // what rings when the loop begins again
+    for (const float sample : samples) room.Wet(sample);  // the room still rings when the loop begins again
   } else {
     samples.resize(samples.size() + std::size_t(text.at("seconds").get<float>() * float(rate)));
   }

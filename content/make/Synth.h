@@ -12,14 +12,14 @@ struct Take {
   int rate = 32000;
   float pitch = 1;
   unsigned seed = 1;
-  float looseness = 0;  // by this share each layer is louder or softer, higher or lower, earlier or later
+  float looseness = 0;  // share by which chance changes how loud and bright each layer is, and when all of them begin
 };
 
-// Words of a layer: content/README.md.
+// content/README.md explains the words of a layer.
 Samples PlayLayers(const Json& layers, const Take&);
 
-// Adds what the walls give back. In a sound that loops, the end rings into the beginning.
 enum class Ending { RingsOut, Loops };
+// Adds the echo of a room. In a sound that loops, the end still echoes in the beginning.
 void AddRoom(const Json& room, int rate, Ending, Samples&);
 
 // Brings the loudest moment to `peak`. `drive` rounds the peaks off, as a loudspeaker does; 0: not at all.

@@ -16,7 +16,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float RunSpeed = 4.75f;  // metres a second, with a rifle in hand
-constexpr float FarSight = 35;     // farther than most fights
+constexpr float FarSight = 35;     // metres: farther than most fights
 constexpr float Cover = 0.9f;      // metres of height that hide somebody who ducks
 constexpr float Never = 1e9f;
 
@@ -71,7 +71,7 @@ class Scout {
     return way;
   }
 
-  // The first moment at which somebody may see an enemy, in the north, the middle and the south of the map.
+  // The first moment at which somebody may see an enemy: in the map's north, middle and south, and from far away.
   void TellContact() const {
     std::vector<float> red, blue;  // seconds to each node
     for (const Node& node : m_nodes) {
@@ -99,7 +99,7 @@ class Scout {
                     blue->Name().c_str());
   }
 
-  // The shortest time after which somebody who fights for himself is seen at his spawn.
+  // The shortest time after which a player without a team is seen at his spawn.
   void TellAlone() const {
     std::pair<float, std::string> first{Never, ""};
     const std::vector<Mark> places = m_plan.Marked("F");
@@ -113,7 +113,7 @@ class Scout {
       std::printf("  seen where he began alone after %.1f s: %s\n", first.first, first.second.c_str());
   }
 
-  // The longest view from each row of the map, if it is too long.
+  // Tells how many views are too long, and the longest of these from each row of the map.
   void TellSight() const {
     int far = 0;
     std::map<int, std::pair<float, std::string>> longest;
@@ -169,7 +169,7 @@ class Scout {
   }
 
   void TellCover() const {
-    constexpr float Far = 4;  // metres; two covers may lie twice as far apart
+    constexpr float Far = 4;  // metres to the nearest cover: two covers may lie twice as far apart
     int open = 0;
     std::pair<float, const Node*> worst;
     for (const Node& node : m_nodes) {
@@ -181,7 +181,7 @@ class Scout {
                 worst.second->Name().c_str());
   }
 
-  // Tells where no bot ever comes near on its own.
+  // Tells the places that no bot's path comes near.
   void TellBots() const {
     constexpr float Near = 8;
     Product paths;
@@ -199,7 +199,7 @@ class Scout {
 
   // Tells which places are cut off when somebody stands in the way.
   void TellDeadEnds() const {
-    constexpr std::size_t Pocket = 5;  // places; a spawn's own corner has as many
+    constexpr std::size_t Pocket = 5;  // so many cut-off places are no fault: a spawn's corner has them
     const std::vector<std::vector<std::size_t>> neighbours = Neighbours();
     for (std::size_t plug = 0; plug < m_nodes.size(); plug++) {
       std::vector<bool> seen(m_nodes.size());
@@ -246,7 +246,7 @@ class Scout {
 void TellTactics(const Sources& sources) {
   for (const auto& [path, source] : sources) {
     if (!source.EndsWith(".plan")) continue;
-    Product faults;  // the build tells them
+    Product faults;  // not printed: the build does that
     const Json text = ReadJson(source, faults);
     if (!SceneOf(source, text).starts_with("BattleScene")) continue;
     const Plan plan(text, path, faults);

@@ -4,7 +4,7 @@
 
 namespace make {
 
-// Prints what a battle will feel: when sides meet, how far one sees, where cover, a way out or a bot's path is missing.
+// Prints how a battle will feel: when sides meet, how far one sees, where cover, a way out or a bot's path is missing.
 void TellTactics(const Sources&);
 
 }  // namespace make

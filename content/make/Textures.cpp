@@ -7,7 +7,7 @@
 #include "content/make/Picture.h"
 
 #ifdef SANITIZED
-// Fontconfig keeps its patterns by distance instead of by address, so the leak check believes them lost.
+// Fontconfig refers to its patterns by offsets instead of addresses, so the leak check believes them lost.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 #endif
 
@@ -97,7 +97,8 @@ struct Drawing {
   Words words;
 };
 
-// What a row can be drawn for, "each" weapon for example. Each gives the words that its drawing and its path may name.
+// A row with "each" is drawn once for every weapon, ability or icon. Returns for each of them the words that replace
+// names like "{sid}" in the drawing and in its path.
 std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue, Product& faults) {
   std::vector<Words> all;
   if (each == "weapons") {

@@ -16,7 +16,7 @@ constexpr float Octave = 12;
 
 struct Chord {
   int root = 0;            // semitones above A
-  std::vector<int> tones;  // above the root
+  std::vector<int> tones;  // semitones above the root
 };
 
 // Reads "F#m7" or "C".
@@ -28,7 +28,7 @@ Chord ReadChord(const std::string& name) {
       {"m7", {0, 3, 7, 10}},     {"maj7", {0, 4, 7, 11}},
       {"m9", {0, 3, 7, 10, 14}}, {"maj9", {0, 4, 7, 11, 14}},
       {"add9", {0, 4, 7, 14}},   {"m6", {0, 3, 7, 9}}};
-  constexpr std::array above = {0, 2, 3, 5, 7, 8, 10};  // A B C D E F G
+  constexpr std::array above = {0, 2, 3, 5, 7, 8, 10};  // semitones from A up to A, B, C, D, E, F and G
   const std::size_t letter = std::size_t(name.at(0) - 'A');
   const int sharp = name.size() > 1 && name[1] == '#';
   const auto kind = kinds.find(std::string_view(name).substr(1 + std::size_t(sharp)));
@@ -42,8 +42,8 @@ struct Note {
   float hertz = 0;            // 0: a drum
 };
 
-// A pattern has a word for each bar, a sign for each of its equal parts: '1' and up a tone of the chord, 'a' and up of
-// the scale, '*' all of the chord, 'x' a drum, '-' goes on, '.' nothing.
+// A pattern has a word for each bar, and the word has a sign for each equal part of the bar: '1', '2' ... play a tone
+// of the chord, 'a', 'b' ... one of the scale, '*' the whole chord, 'x' a drum, '-' holds the note, '.' is silent.
 class Score {
  public:
   explicit Score(const Json& text) : m_key(ReadChord(text.at("key"))) {
@@ -54,7 +54,7 @@ class Score {
   std::vector<Note> Read(const Json& voice) const {
     const std::vector<std::string> pattern = WordsIn(voice.at("pattern").get<std::string>());
     if (pattern.empty()) throw std::invalid_argument("a voice has an empty pattern");
-    const std::string when = voice.value("when", "x");  // a sign for each equal part of the tune
+    const std::string when = voice.value("when", "x");  // a sign for each equal part of the tune; '.': silent
     const float shift = voice.value("shift", 0.f);
     std::vector<Note> notes;
     for (std::size_t bar = 0; bar < Bars(); bar++) {
@@ -100,7 +100,7 @@ class Loop {
       : m_rate(text.value("rate", 22050)), m_bar(float(m_rate) * 240 / text.at("tempo").get<float>()),
         m_dry(std::size_t(m_bar * float(score.Bars()))), m_wet(m_dry.size()) {}
 
-  // Each note is a little louder or later than the one before, as if somebody played.
+  // By chance each note is a little softer and later than written, as if a person played.
   void Play(const Json& voice, const Json& instrument, const std::vector<Note>& notes) {
     std::map<std::pair<float, float>, Samples> played;
     const float gain = voice.value("gain", 1.f), room = voice.value("room", 0.2f), loose = voice.value("loose", 0.15f);
@@ -126,11 +126,11 @@ class Loop {
  private:
   float Chance() { return float(m_random()) / float(std::minstd_rand::max()); }
 
-  // The layers of an instrument give their tones as multiples of the note's.
+  // The layers of an instrument give their tones as multiples of the note's pitch.
   Samples Render(const Json& instrument, const Note& note) const {
     Json layers = instrument;
     for (Json& layer : layers) layer["held"] = note.held * m_bar / float(m_rate);
-    const auto seed = 1 + unsigned(note.hertz);  // the same noise twice would ring
+    const auto seed = 1 + unsigned(note.hertz);  // in a chord the same noise for all notes would ring
     return PlayLayers(layers, {.rate = m_rate, .pitch = note.hertz > 0 ? note.hertz : 1, .seed = seed});
   }
 

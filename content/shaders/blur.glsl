@@ -1,4 +1,4 @@
-// Small copies of a finished picture: the first step keeps what is bright, then down and up again.
+// Blurs the bright parts of a finished picture: First keeps only these, Down makes smaller copies, Up larger ones.
 #pragma pass First ztest=always zwrite=off cull=off
 #pragma pass Down  ztest=always zwrite=off cull=off
 #pragma pass Up    ztest=always zwrite=off cull=off

@@ -13,21 +13,22 @@
 uniform vec4 _Color = vec4(1), _RimColor = vec4(1);
 uniform float _Alpha = 1.0, _SrcBlend = 1.0, _DstBlend = 0.0, _ZWrite = 1.0, _Dissolve = 0.0;
 uniform float _DirectDiffuseShadowProbe = 1.0, _IndirectSpecularShadowProbe = 1.0;
-// Paint. A vertex's alpha says how much it takes.
+// Paint. A vertex's alpha says how much of it the vertex takes.
 uniform vec4 _PaintColor1 = vec4(1), _PaintColor2 = vec4(1), _Pattern_ST = vec4(1, 1, 0, 0);
 uniform float _PaintRemapA = 0.0, _PaintRemapB = 1.0;
 uniform sampler2D _AlbedoSkinMap, _Pattern;
-// The outline near the camera, and 40 m away. It is some rows of the picture wide at any distance; the thickness adds
-// metres.
+// The outline, with values for near the camera and for 40 m away. At any distance it is some rows of the picture wide;
+// the thickness adds metres to that.
 uniform float _OutlineEnabled = 1.0, _OutlineTranparency = 1.0, _StokesEnabled = 0.0, _StrokesTranparency = 1.0;
 uniform float _EdgeThicknessNear = 0.0, _EdgeThicknessFar = 0.0, _EdgeDepthOffset = 0.0;
 uniform vec4 _EdgeColorNear = vec4(0, 0, 0, 1), _EdgeColorFar = vec4(0, 0, 0, 1);
 uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
-// Strokes on a figure. Parameters: stripes a metre (0 means 6), speed, rim, share that they cover. They fade in between
-// the two planes. Colours 1 and 2 take turns; without colour 1 the strokes have _StrokesColor.
+// Strokes on a figure. Parameters: stripes a metre (0 means 6), speed, how much they keep to the figure's edges, share
+// that they cover. They fade in between the two planes. Colours 1 and 2 take turns; without colour 1 the strokes have
+// _StrokesColor.
 uniform vec4 _StrokesColor = vec4(0, 1, 0, 1), _StrokesParams = vec4(0, 1, 0, 0.375);
 uniform vec4 _StrokesColor1 = vec4(0), _StrokesColor2 = vec4(0);
-uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;  // w is 1 for people who walk around
+uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;  // the pivot's w is 1 for people who walk around
 uniform float _StrokesNearPlane = 0.0, _StrokesFarPlane = 0.0;
 VARYING vec3 vWorld, vNormal, vRest;
 VARYING vec4 vColor;
@@ -61,7 +62,8 @@ void main() {
   float rows = IsInHand() ? 1.5 : mix(3.2, 1.6, min(length(away) / 12.0, 1.0));
   vWorld += normalize(vNormal) * (rows * RowAt(vWorld) + mix(_EdgeThicknessNear, _EdgeThicknessFar, far));
   vWorld += normalize(away) * _EdgeDepthOffset;
-  if (vColor.a == 0.0 || aGlowAndNoOutline.y > 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);  // no outline
+  // Corners that all lie in one place draw no outline.
+  if (vColor.a == 0.0 || aGlowAndNoOutline.y > 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);
 #endif
 #ifdef PASS_ShadowCaster
   if (_Dissolve > 0.5) vWorld = vec3(0);
@@ -96,9 +98,9 @@ void main() {
 #else
 // Shapes have no texture coordinates: a picture is laid on from their sides, 25 cm a repeat.
 vec3 FromSides(sampler2D image, vec4 scaleAndOffset) {
-  vec3 a = abs(cross(dFdx(vRest), dFdy(vRest))) * vec3(1.1, 1, 1.05);  // slopes of 45 degrees get one side, too
+  vec3 a = abs(cross(dFdx(vRest), dFdy(vRest))) * vec3(1.1, 1, 1.05);  // so that a slope of 45 degrees gets one side
   vec2 place = a.y > a.x && a.y > a.z ? vRest.xz : a.x > a.z ? vRest.zy : vRest.xy;
-  return texture(image, fract(place * 4.0 * scaleAndOffset.xy + scaleAndOffset.zw)).rgb;  // textures end at their edges
+  return texture(image, fract(place * 4.0 * scaleAndOffset.xy + scaleAndOffset.zw)).rgb;  // textures don't repeat
 }
 vec3 Painted(vec3 color) {
 #ifdef _AlbedoSkinMap
@@ -127,7 +129,7 @@ void main() {
 #ifdef _Quality_UniqueShadows
   open *= UniqueShadow(vWorld + normal * 0.02);
 #endif
-  float rim = 1.0 - abs(dot(normalize(vNormal), normalize(toCamera)));  // lights up the edges, so that the figure stands out
+  float rim = 1.0 - abs(dot(normalize(vNormal), normalize(toCamera)));  // lights up the edges: the figure stands out
   color *= Light(vWorld, normal, open) + rim * rim * rim * 1.2 * _IndirectSpecularShadowProbe * _RimColor.rgb;
 #ifdef _STROKES_ON
   bool isInHand = _FirstPerson > 0.75;  // much nearer than other people

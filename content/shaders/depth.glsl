@@ -1,5 +1,5 @@
-// Draws only the depth of walls, before everything else: what stands behind them then costs no light. They lie a little
-// farther from the eye than the real walls, so that these stay in front.
+// Draws only the depth of walls, before everything else: what stands behind them then costs no light. It draws
+// them a little farther from the eye than they are, so that the visible walls stay in front.
 #pragma pass CinderForward color=off
 #include "lib/frame.glsl"
 #ifdef VERTEX

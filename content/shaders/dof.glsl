@@ -1,4 +1,4 @@
-// Blur along a direction, and the darker of two blurs, which makes round spots of light into six-sided ones.
+// Blur along a direction, and the darker of two blurs, which makes round spots of light into eight-sided ones.
 #pragma keywords _FRAMEBUFFER_ARGB2101010
 #pragma pass Blur    ztest=always zwrite=off cull=off
 #pragma pass Combine ztest=always zwrite=off cull=off

@@ -1,4 +1,4 @@
-// A shield around a place: cells that light up, swell where they are hit, and vanish from the top.
+// A shield around a place: cells that light up and swell where they are hit, and vanish one by one.
 #pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010
 #pragma pass SRPDefaultUnlit blend=5,10 zwrite=off cull=off
 #include "lib/frame.glsl"

@@ -1,4 +1,5 @@
-// Quads that grow out of one point towards the camera: the second coordinates are their corners in metres.
+// Quads that face the camera. All corners of one have the same position: the second coordinates tell how many metres
+// each lies aside and above.
 #pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _MainTex
 #pragma pass SRPDefaultUnlit blend=1,1 zwrite=off cull=off ztest=always
 #include "lib/frame.glsl"

@@ -8,12 +8,12 @@
 #include "lib/unique.glsl"
 uniform vec4 _Color = vec4(1);
 uniform float _SrcBlend = 1.0, _DstBlend = 0.0, _ZWrite = 1.0;
-uniform sampler2D _LowResShadow;  // the level's own shadow map: how far its light gets
+uniform sampler2D _LowResShadow;  // a shadow map of the whole level, made beforehand: how far the sun gets
 uniform mat4 _LowResShadowMatrix;
 uniform float _LowResShadowExponent = 42.0, _Quality_LowResShadows = 0.0;
 uniform vec4 _SonarGrenadeCenter, _SonarGrenadeGridSharpness = vec4(0.05);
 uniform vec4 _SonarGrenadeGridColor1 = vec4(1), _SonarGrenadeGridColor2 = vec4(1);
-uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // the first is 1 / radius
+uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // _SonarGrenadeRadius holds 1 / radius
 VARYING vec4 vPlace;  // w: how much of the sun gets there, if the place lies beyond the shadow map
 VARYING vec4 vColor;  // a: how much it glows by itself
 VARYING float vHaze;  // haze between eye and surface; people have none, and stand out

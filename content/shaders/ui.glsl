@@ -8,7 +8,8 @@ uniform float _Desaturate = 0.0, _Desaturation = 0.0, _GlitchValue = 0.0;
 uniform float _DesaturateGlobal = 0.0;
 uniform float _FollowsGlobal = 0.0;  // 1: _DesaturateGlobal counts for this material
 uniform float _InWorld = 0.0;  // 1: drawn as a part of the frame, not over it
-// A fade across the screen, from none (0) to all of it (1). Its edge is 2^sharpness screens wide.
+// Fades in across the screen: with a scroll of 0 one sees nothing, with 1 all. The fading edge is 2^sharpness screens
+// wide.
 uniform float _GradientScroll = 1.0, _GradientSharpness = -2.0, _GradientDirection = 1.0;
 VARYING vec2 vUv, vGreyEdge;
 VARYING vec4 vColor, vScreen;
@@ -27,7 +28,7 @@ void main() {
   vScreen = _ViewProjection * _Model * vec4(aPosition, 0, 1);
   gl_Position = vScreen;
 }
-#elif defined(_Plain)  // a picture as it is: most of a screen
+#elif defined(_Plain)  // a picture without any effect, like most of a screen
 void main() { oColor = texture(_MainTex, vUv) * vColor; }
 #else
 void main() {

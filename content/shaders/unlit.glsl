@@ -1,5 +1,5 @@
-// Particles, lines, zones and displays. Many lie over each other, so their light is worked out at their corners. Colours come
-// multiplied with alpha, as textures do.
+// Particles, lines, zones and displays. Many lie over each other, so their light is worked out at their corners.
+// Colours come multiplied with alpha, as textures do.
 #pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _MainTex _ShadowCookie _DIGITS _LIT _USECUSTOMFOV_ON
 #pragma pass SRPDefaultUnlit blend=_SrcBlend,_DstBlend zwrite=_ZWrite cull=off
 #include "lib/frame.glsl"
@@ -32,7 +32,7 @@ vec4 Shown(vec4 color) {
 #endif
   vec3 shown = FrameColor(light, 1.0).rgb;
 #ifdef _PRE_TONEMAPPED
-  if (_DstBlend == 1.0) shown = sqrt(light * _DrawnTint.rgb * 0.34);  // what adds light keeps its hue, however strong it is
+  if (_DstBlend == 1.0) shown = sqrt(light * _DrawnTint.rgb * 0.34);  // what adds light keeps its hue, however strong
   vec2 place = gl_Position.xy / max(gl_Position.w, 0.01) * 0.5 + 0.5;
   shown *= sqrt(LeftAtEdges(clamp(place, 0.0, 1.0)));
 #endif

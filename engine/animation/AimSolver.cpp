@@ -29,7 +29,7 @@ void AimSolver::OnAnimate() {
   if (pointer) Point(*pointer, bones);
 }
 
-// With `weight` 0.5, for example, the tip turns half of the way from where it points to the target.
+// A `weight` of 0.5, for example, turns the tip only half of the way towards the target.
 void AimSolver::Point(const SceneObject& tip, const std::vector<Bone>& with) const {
   const Vec3 way = Target() - tip.Position();
   const Vec3 goal =

@@ -10,19 +10,19 @@ namespace engine {
 // Bends a spine until its pointer looks at a place, each frame after the animators have posed the bones.
 class AimSolver : public Component {
  public:
-  static constexpr int Order = 2;  // behind Animator and ClipPlayer
+  static constexpr int Order = 2;  // after Animator and ClipPlayer
 
   struct Bone {
     Ref<SceneObject> bone;
-    float share = 1;  // of the angle that is left; the last bone needs 1
+    float share = 1;  // how much of the remaining angle this bone turns; 1 for the last bone
   };
 
   Ref<SceneObject> pointer;
   std::vector<Bone> bones;  // from the hip upwards
-  // Turned to the target first, like a gun in the hands, by bones of its own. None: only the pointer is turned.
+  // For a gun in the hands, for example: `heldBones` turn `held` to the target first, then `bones` turn `pointer`.
   Ref<SceneObject> held;
   std::vector<Bone> heldBones;
-  Vec3 restTarget{0, 0, 10};  // in own space; counts until SetTarget is called
+  Vec3 restTarget{0, 0, 10};  // in this object's space; counts until SetTarget is called
   float weight = 1;           // 0: leaves the pose alone
 
   Vec3 Target() const;

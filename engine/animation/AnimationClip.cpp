@@ -55,7 +55,8 @@ Vec4 Numbers(const std::vector<float>& key) {
   return numbers;
 }
 
-// Between keys a quaternion takes the short way, so a longer way, like a full turn, has to stay angles.
+// Whether the object turns so far between two keys that the keys must stay angles. As quaternions they would take the
+// shorter way round, and a full turn would be none.
 bool TurnsFar(const AnimationClip::Channel& channel) {
   for (std::size_t i = 1; i < channel.keys.size(); ++i) {
     const Vec4 way = glm::abs(Numbers(channel.keys[i]) - Numbers(channel.keys[i - 1]));

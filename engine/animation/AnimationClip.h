@@ -18,7 +18,7 @@ class KeyTrack {
 
   void Add(float time, Vec4 value);  // in order of time; two keys at one time make a jump
   bool IsEmpty() const { return m_times.empty(); }
-  Vec4 At(float time) const;  // turns, also those in angles, come as a quaternion, not always of length 1
+  Vec4 At(float time) const;  // turns are quaternions, even if the keys are angles; their length may differ from 1
 
  private:
   Kind m_kind;
@@ -29,10 +29,10 @@ class KeyTrack {
 
 struct AnimationClip : Asset {  // .anim
   struct Channel {
-    // A child's name or path, "" for the animated object itself; "position", "rotation", "scale" or "Component.field".
-    std::string object, what;
+    std::string object;                    // a child's name or path; "": the animated object itself
+    std::string what;                      // "position", "rotation", "scale" or "Component.field"
     std::vector<std::vector<float>> keys;  // each: time, then the numbers
-    bool straight = false;                 // otherwise eased between keys
+    bool straight = false;                 // false: moves slowly near each key; true: evenly
   };
   struct Call {
     float time = 0;
@@ -47,7 +47,7 @@ struct AnimationClip : Asset {  // .anim
   std::vector<Channel> channels;
   std::vector<Call> calls;
 
-  std::vector<KeyTrack> tracks;  // made of the channels by OnLoad; empty for a bad channel
+  std::vector<KeyTrack> tracks;  // one for each channel, made by OnLoad; a bad channel's is empty
   void OnLoad() override;
 
   static void Fields(auto&& field) {

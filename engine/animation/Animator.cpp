@@ -147,7 +147,7 @@ void Animator::MoveRoot(Vec3 by, float degrees) {
   moved.SetRotation(moved.Rotation() * AngleAxis(degrees, {0, 1, 0}));
 }
 
-// A handler may evaluate, change or end this animator. Notices that this adds wait until those under way are told.
+// A handler may evaluate, change or end this animator. Notices that a handler causes come after the present ones.
 void Animator::DeliverNotices() {
   if (m_isDelivering) return;
   m_isDelivering = true;

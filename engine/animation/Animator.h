@@ -27,8 +27,9 @@ struct StateInfo {
   bool loops = false;
 };
 
-// Stands beside an animator and hears of the states and machines that it names. Exits come before enters. These
-// notices come after all layers are posed, so a handler may do anything.
+// Is told when the animator on the same object enters or leaves one of `states`, which are names of states and
+// machines. Exits come before enters. Both come only after all layers are posed, so a handler may even change or end
+// the animator.
 class StateBehaviour : public Component {
  public:
   std::vector<std::string> states;
@@ -45,11 +46,14 @@ class Animator : public Component {
   Animator();
   ~Animator() override;
 
-  bool rootMotion = false;    // moves the character controller at or above it, else its own object
-  bool reportMissing = true;  // one error line for each parameter or state that code names and nobody declared
+  // Whether clips also move the whole object. If there is a CharacterController on it or above it, that one moves
+  // instead.
+  bool rootMotion = false;
+  bool reportMissing = true;  // one error line for each parameter, state, object or method that is missing
   float speed = 1;
 
-  // Another override of the same base keeps states, times and parameters; any other controller starts anew.
+  // If the new controller has the same states as the present one, these go on, with their times and parameters. So it
+  // is with a base and its overrides. Any other controller starts anew.
   void SetController(Ref<AnimatorController> controller);
   Ref<AnimatorController> Controller() const { return m_controller; }
 
@@ -66,12 +70,13 @@ class Animator : public Component {
   StateInfo State(int layer = 0) const;
   bool InTransition(int layer = 0) const;
   bool HasState(std::string_view state, int layer = 0) const;
-  void Play(std::string_view state, int layer = 0, float time = 0);  // begins the state anew if it is already in it
+  void Play(std::string_view state, int layer = 0, float time = 0);  // restarts the state if the layer is already in it
   std::optional<float> ClipLength(std::string_view clip) const;      // by the clip's name: "open"
 
-  // Lets time pass and poses at once, not with the next frame. With 0 a trigger just set takes effect before drawing.
+  // Lets `dt` pass and poses at once, not with the next frame. After SetTrigger, Evaluate(0) enters the new state
+  // before this frame is drawn.
   void Evaluate(float dt);
-  // Starts as new: first states, declared parameters, resting pose. Also finds its objects again.
+  // Starts as new: first states, declared parameters, resting pose. Also looks for the animated objects again.
   void Rebind();
 
   void OnEnable() override;
@@ -97,7 +102,7 @@ class Animator : public Component {
 
   Ref<AnimatorController> m_controller;
   mutable std::unique_ptr<AnimatorRun> m_run;  // made when first asked for
-  std::unique_ptr<AnimatorPose> m_pose;        // while active
+  std::unique_ptr<AnimatorPose> m_pose;        // none while inactive
   mutable std::vector<AnimatorNotice> m_notices;
   bool m_isDelivering = false;
   mutable std::set<std::string> m_reported;

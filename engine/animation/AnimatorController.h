@@ -10,27 +10,27 @@ namespace engine {
 
 struct AnimatorGraph;
 
-// The states of an animator and the ways between them. Names stand in lists with blanks between; one
-// that has blanks itself stands in quotes: "'Speed Straight'=1".
+// The states of an animator and the ways between them. Blanks separate the names in a list; a name that contains
+// blanks stands in quotes: "'Speed Straight'=1".
 struct AnimatorController : Asset {  // .controller
-  struct Blend {                     // a clip at its place among the values of the state's parameters
+  struct Blend {                     // this clip plays alone when the parameters that State::blend names are x and y
     Ref<AnimationClip> clip;
     float x = 0, y = 0;
   };
   struct Transition {
     std::string to;
-    std::string when;   // all must hold: Name, !Name, Name=2, Name#2 (differs), Name>0.1, Name<0.1
-    float over = 0.1f;  // seconds
-    float at = 0;       // share of the clip that must have passed
+    std::string when;   // conditions that must all hold: Name, !Name, Name=2, Name#2 (differs), Name>0.1, Name<0.1
+    float over = 0.1f;  // seconds that the transition takes
+    float at = 0;       // possible only once this share of the clip has been played
   };
   struct State {
     std::string name;         // "Grenade/Throw": the state "Throw" of the machine "Grenade"
-    Ref<AnimationClip> clip;  // none: it leaves everything at rest, or to the layers below
-    std::string blend;        // instead of `clip`: one or two floats that mix `clips`
+    Ref<AnimationClip> clip;  // none: shows the pose of the layers below; if there are none, the resting one
+    std::string blend;        // instead of `clip`: names of one or two float parameters that mix `clips`
     std::vector<Blend> clips;
     float speed = 1;
-    std::string speedBy;  // a float that multiplies the speed
-    std::string then;     // where it goes when the clip has ended
+    std::string speedBy;  // name of a float parameter that multiplies the speed
+    std::string then;     // name of the state that follows when the clip has ended
     std::vector<Transition> go;
 
     static void Fields(auto&& field) {
@@ -40,20 +40,21 @@ struct AnimatorController : Asset {  // .controller
     }
   };
   struct Layer {
-    std::string below;  // the bone that it moves, with all that hangs on it; "": everything
+    std::string below;  // the layer moves only this bone and all below it; "": everything
     float weight = 1;
     std::vector<State> states;    // the first is the start
-    std::vector<Transition> any;  // from every state; to the present one only by a trigger
+    std::vector<Transition> any;  // possible in every state; one back to the present state needs a trigger
   };
 
-  std::string triggers, bools, ints, floats;  // "Speed=1": its value at the start
+  std::string triggers, bools, ints, floats;  // names of parameters; "Speed=1" also gives the value at the start
   std::vector<Layer> layers;
 
-  // An override: the graph of `base`, with other clips in place of those named by their paths.
+  // If `base` is set, this controller is an override: it has the states of `base`, but plays other clips. `exchange`
+  // lists these by the paths of the clips that they replace.
   Ref<AnimatorController> base;
   std::map<std::string, Ref<AnimationClip>> exchange;
 
-  // Made by OnLoad. All overrides of a base share its graph; `used` are the graph's clips as this controller has them.
+  // Made by OnLoad. All overrides of a base share its graph; `used` are its clips, with `exchange` applied.
   std::shared_ptr<const AnimatorGraph> graph;
   std::vector<Ref<AnimationClip>> used;
   void OnLoad() override;

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Every clip holds the arm in one place, so its position tells what is playing.
+// Each clip holds the arm in a place of its own, so the arm's position tells which clip is playing.
 void PutClip(const std::string& name, float length, const char* place, const char* more = "") {
   TestScene::Put("Motion/" + name + ".anim", "{\"length\": " + std::to_string(length) + more +
                                                  ", \"channels\": [[\"Arm\", \"position\", [[0, " + place + "]]]]}");
@@ -32,7 +32,7 @@ constexpr const char* bodyController = R"({
         { "name": "Reloading0", "clip": "Motion/Reload", "speedBy": "SpeedReload", "then": "Free" } ],
       "any": [["Reloading0", "Reloading ReloadingIndex=0"]] } ] })";
 
-// Writes down what it hears, and does once what a test wants done inside.
+// Writes down which states are entered and left. The next notice also calls `during`, once.
 class Witness : public StateBehaviour {
  public:
   Witness() { states = {"Move", "Jumping", "Air", "Land", "Free", "Aim", "Reloading0"}; }
@@ -137,7 +137,7 @@ TEST_F(AnimatorTest, ShowsEachClipAtItsTime) {
                  {"name": "Sink", "clip": "Motion/Sink"}],
       "any": [["Sink", "Push !Held", 0]]}]})");
   animator->SetController(Resources::Load<AnimatorController>("Motion/swing"));
-  const auto places = [&](int quarters) {  // of a second
+  const auto places = [&](int quarters) {  // quarters of a second
     std::string text;
     for (int i = 0; i < quarters; ++i) {
       animator->Evaluate(0.25f);

@@ -7,10 +7,11 @@
 
 namespace engine {
 
-// Single clips without states. Plays the enabled ones, or is stepped by hand: set an entry's time, enable it, Sample.
+// Plays single clips, without a controller and its states: all entries that are enabled. To show one moment of a clip
+// instead, set its entry's time, enable the entry, call Sample, and disable it again.
 class ClipPlayer : public Component {
  public:
-  static constexpr int Order = 1;  // behind Animator
+  static constexpr int Order = 1;  // after Animator
 
   ClipPlayer();
   ~ClipPlayer() override;
@@ -21,8 +22,8 @@ class ClipPlayer : public Component {
     float weight = 1, speed = 1;
     bool enabled = false;
   };
-  std::vector<Entry> clips;            // in stored order
-  Entry* Find(std::string_view clip);  // null: none
+  std::vector<Entry> clips;            // in the order of the document
+  Entry* Find(std::string_view clip);  // null: the player has no such clip
 
   void Play(std::string_view clip);  // only this clip, from its start
   void Stop();

@@ -23,7 +23,7 @@ Vec3 TurnSpring::Advance() {
 
 namespace {
 
-// Four parabolas, one from each touch of the ground to the next; `middle` is where each comes closest to its floor.
+// Four parabolas that meet where the result is 1. At `middle` each is lowest, with `floor` as the result.
 float Bounce(float t) {
   constexpr float steepness = 7.5625f, width = 2.75f;
   const auto arc = [t](float middle, float floor) {

@@ -12,7 +12,7 @@ class TurnSpring {
 
   void Push(Vec3 degrees);
   void PushSoftly(Vec3 degrees, int steps);  // spread evenly over the next steps
-  Vec3 Advance();                            // one step of the same length; rotation = rest × FromEuler(result)
+  Vec3 Advance();                            // call it at even intervals; rotation = rest × FromEuler(result)
 
  private:
   struct SoftPush {

@@ -17,7 +17,7 @@ class Asset : public Tracked {
   // Ends the asset at once; a later Load reads it again.
   void Destroy();
 
-  // Types with fields declare this again (see Record.h).
+  // Types with fields declare this again (see Fields.h).
   static void Fields(auto&&) {}
 };
 
@@ -33,9 +33,9 @@ Asset& CopyRegisteredAsset(const Asset& original);
 
 // T: an asset, SceneObject (a template), or a component of a template's top.
 struct Resources {
-  // `path` lies in the built-in folder, and has no extension. No such resource: none, and no log line.
+  // `path` lies in the built-in folder, and has no extension. A missing resource gives none, without a log line.
   template <class T> static Ref<T> Load(std::string_view path);
-  template <class T> static std::vector<Ref<T>> LoadAll(std::string_view folder);  // by path
+  template <class T> static std::vector<Ref<T>> LoadAll(std::string_view folder);  // sorted by path
 };
 
 // Makes files with an extension loadable. Declared as a static constant in the .cpp of whoever owns the format.
@@ -43,12 +43,12 @@ struct AssetLoader {
   AssetLoader(std::string_view extension, std::vector<Tracked*> (*load)(std::string_view path, std::string_view bytes));
 };
 
-// The same for files that hold the fields of one designer asset.
+// An AssetLoader for files that hold the fields of one designer asset.
 struct AssetFormat {
   AssetFormat(std::string_view extension, std::string_view registeredType);
 };
 
-// The engine destroys the asset at its own end, if nobody has before.
+// Makes the engine destroy the asset when the engine ends, if nobody has done so before.
 void EndWithEngine(Asset& asset);
 template <class T> T& MakeAsset() {
   T& made = *new T;
@@ -56,10 +56,10 @@ template <class T> T& MakeAsset() {
   return made;
 }
 
-// Called by the engine when the scenes are gone and its facilities still there.
+// Called by the engine after the scenes have ended, and before any Global is deleted.
 void EndAssets();
 
-// The T in a loaded asset or template: itself, or a component of the template's top. Null: there is none.
+// The T in what was loaded: the asset or template itself, or a component of the template's top. Null: there is none.
 template <class T> T* LoadedAs(Tracked& loaded) {
   if (T* asset = dynamic_cast<T*>(&loaded)) return asset;
   if constexpr (!std::is_base_of_v<Asset, T> && !std::is_same_v<SceneObject, T>) {

@@ -14,7 +14,7 @@ namespace {
 // Copies objects of described types. References from one copied object to another lead to the copies.
 class Copier {
  public:
-  // Call it for an object before any value is copied that may refer to it.
+  // Call it for all objects before the first CopyFields, since fields may refer to any of them.
   void Add(const Tracked& original, Tracked& copy) { m_copies.emplace(&original, &copy); }
   // Copies registered fields and the listeners that documents bound, not those that code added.
   void CopyFields(const Tracked& original, Tracked& copy, const TypeInfo& type) const {

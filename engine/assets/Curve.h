@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// A moment, its value, and the slopes with which a curve arrives and leaves; NaN: straight to the neighbour.
+// A point of a curve, and the curve's slopes before and after it. Straight: the slope of the line to the neighbour on
+// that side.
 struct Key {
   static constexpr float Straight = std::numeric_limits<float>::quiet_NaN();
   float time = 0, value = 0;
@@ -24,9 +25,9 @@ struct Curve : std::vector<Key> {
 };
 
 struct Gradient {
-  std::vector<std::pair<float, Color>> colors;  // their alphas count only if there are no others
+  std::vector<std::pair<float, Color>> colors;  // their own alpha counts only while `alphas` is empty
   std::vector<std::pair<float, float>> alphas;
-  Color At(float time) const;  // empty: white
+  Color At(float time) const;  // without colors: white
 };
 
 }  // namespace engine

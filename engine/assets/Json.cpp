@@ -15,10 +15,11 @@ namespace {
 
 using Kind = TypeInfo::Kind;
 
-// Whether reading it would stop the game: an object compares each key with those before it, and levels stand on the stack.
+// Whether parsing `text` could freeze or crash the game. The parser compares each key of an object with all before it,
+// so too many keys freeze it. Each level takes some of the stack, so too many levels crash it.
 bool IsTooMuch(std::string_view text) {
   constexpr std::size_t MostLevels = 100, MostComparisons = 10'000'000;
-  std::array<std::size_t, MostLevels + 1> keys{};  // so far, of the object on each level
+  std::array<std::size_t, MostLevels + 1> keys{};  // how many keys the object on each level has so far
   std::size_t level = 0, comparisons = 0;
   bool isInText = false;
   for (std::size_t i = 0; i < text.size(); ++i) {
@@ -56,7 +57,7 @@ class JsonWriter {
 
   // Null: there is nothing to write.
   Json Write(const void* from, const TypeInfo& type) const {
-    void* value = const_cast<void*>(from);  // the accessors serve reading too
+    void* value = const_cast<void*>(from);  // TypeInfo's functions take it without const, even to read
     switch (type.kind) {
       case Kind::Bool: return *static_cast<const bool*>(from);
       case Kind::Integer: return Integer(from, type);
@@ -107,7 +108,7 @@ class JsonWriter {
     return {};
   }
 
-  // As documents have them: straight lines have no slopes.
+  // [time, value, slope in, slope out], or only [time, value] if the curve is straight on both sides.
   static Json CurveKey(const Key& key) {
     Json list = {Shortest(key.time), Shortest(key.value)};
     if (std::isnan(key.in) && std::isnan(key.out)) return list;

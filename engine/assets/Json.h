@@ -10,7 +10,7 @@ namespace engine {
 
 using Json = nlohmann::ordered_json;
 
-// None: malformed, not UTF-8, over 100 levels deep, or an object of more than some 4000 keys. A byte order mark is skipped.
+// None: malformed, not UTF-8, over 100 levels deep, or an object of more than some 4000 keys. Skips a byte order mark.
 std::optional<Json> ParseJson(std::string_view text);
 
 [[nodiscard]] bool FromJson(const Json& from, void* into, const TypeInfo& type);
@@ -20,7 +20,7 @@ Json ToJson(const void* from, const TypeInfo& type, JsonStyle style = {});
 template <class T> [[nodiscard]] bool FromJson(const Json& from, T& into) { return FromJson(from, &into, TypeOf<T>()); }
 template <class T> Json ToJson(const T& from, JsonStyle style = {}) { return ToJson(&from, TypeOf<T>(), style); }
 
-// Another way to write templates. Declared like an AssetLoader, as a static constant in the .cpp of its owner.
+// Makes files with an extension loadable as templates. Declared like an AssetLoader.
 struct DocumentFormat {
   DocumentFormat(std::string_view extension, Json (*toTemplate)(std::string_view path, std::string_view text));
 };

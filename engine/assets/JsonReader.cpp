@@ -31,7 +31,7 @@ std::optional<double> ToReal(const Json& from, const TypeInfo& type) {
   return real && std::abs(*real) <= limit ? real : std::nullopt;
 }
 
-// The bits of a whole number that fits.
+// The whole number as it is stored in a field of this type. None: it doesn't fit, or isn't whole.
 std::optional<std::int64_t> ToInteger(const Json& from, const TypeInfo& type) {
   constexpr double ExactLimit = 9007199254740992;  // above it a double skips whole numbers
   if (from.is_number_unsigned()) {
@@ -82,7 +82,7 @@ std::optional<Value> ToValue(const Json& from) {
   return real ? std::optional<Value>(static_cast<float>(*real)) : std::nullopt;
 }
 
-// Stores the value. Without a place for it, only tells whether there is one.
+// Stores the value, unless `into` is null. False: there is no value.
 template <class T, class From> bool Put(const std::optional<From>& value, void* into) {
   if (value && into) *static_cast<T*>(into) = static_cast<T>(*value);
   return value.has_value();
@@ -115,7 +115,7 @@ bool JsonReader::Fail(std::string what) {
   return false;
 }
 
-// Names the type, but not the value: it may be secret.
+// Names the type, but not the value, which may be secret.
 bool JsonReader::FailSimple(const Json& from, const TypeInfo& type) {
   return Fail(from.is_number() ? "the number doesn't fit into " + type.name
                                : "needs " + type.name + ", not this " + from.type_name());
@@ -154,8 +154,8 @@ bool JsonReader::ReadMember(const Json& from, void* record, const TypeInfo::Memb
   return Read(from, At(record, member), *member.type);
 }
 
-// A member may come twice, in two spellings: from a template, and from what was put over it. Only the last one is read:
-// references into a list of the first one would point to nothing once the last one replaces it.
+// A member may come twice, in two spellings: from a template, and from the document that changes the template. Only the
+// last one is read: if both were lists, references into the first would point to nothing once the last replaces it.
 bool JsonReader::ReadFields(const Json& from, void* into, const TypeInfo& type) {
   if (!from.is_object()) return Fail("needs " + type.name + ", not " + from.type_name());
   const bool isDocument = m_mode == Mode::Document;
@@ -182,7 +182,7 @@ bool JsonReader::ReadPlainList(const Json& from, void* into, const TypeInfo& typ
     return true;
   }
   if (from.size() > type.members.size()) return Fail(type.name + " has fewer fields");
-  // Nobody could tell what the third value is, and a new member would shift those behind it.
+  // Three or more values need names: nobody could tell which is which, and a new member would shift those behind it.
   if (m_mode == Mode::Document && from.size() > 2 && std::ranges::find(Rows, type.name) == std::end(Rows))
     return Fail(type.name + " needs its values' names");
   for (std::size_t i = 0; i < from.size(); ++i) {

@@ -1,4 +1,4 @@
-// The members of a plain struct, told from the struct itself.
+// Finds the members of a plain struct, which needn't list them.
 #pragma once
 #include <string_view>
 #include <tuple>
@@ -8,7 +8,7 @@ namespace engine::reflection {
 struct Anything {
   template <class T> operator T() const;
 };
-// A struct can be made of as many values as it has members.
+// Counts by trying: a T can be made of as many values as it has members.
 template <class T, class... Values> consteval std::size_t CountMembers() {
   if constexpr (requires { T{Values()..., Anything()}; }) {
     return CountMembers<T, Values..., Anything>();
@@ -48,14 +48,14 @@ template <class T> inline T example{};
 template <class P> struct Pointer { P to; };
 template <class P> Pointer(P) -> Pointer<P>;
 
-// The compiler writes "{&example.name}" or "example::name)}".
+// Cuts the name out of the compiler's text, which ends with "{&example.name}" or "example::name)}".
 template <Pointer Member> constexpr std::string_view NameOfMember() {
   constexpr std::string_view text = __PRETTY_FUNCTION__;
   constexpr std::size_t start = text.find_last_of(".:") + 1;
   return text.substr(start, text.find_first_of(")}", start) - start);
 }
 
-// Calls `each(name, member, offset)` for every one, in their order.
+// Calls `each(name, member, offset)` for every member, in their order.
 template <class T> void ForEachMember(auto&& each) {
   static_assert(CountMembers<T>() <= 15, "a struct with more than 15 members lists them in `Fields`");
   const auto call = [&]<std::size_t Index>() {

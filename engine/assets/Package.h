@@ -12,8 +12,8 @@ namespace engine {
 
 class AssetStore;
 
-// A ZIP of assets, laid out like the built-in folder below "Assets/Bundles/". While it is open, documents find its assets
-// too.
+// A ZIP of assets, laid out like the built-in folder below "Assets/Bundles/". While it is open, documents also find its
+// assets.
 class Package {
  public:
   // Null: missing, damaged or unsafe, with an error line.
@@ -24,7 +24,7 @@ class Package {
   // Names like "Assets/Bundles/Weapons/N/N_FPS.prefab", in the package's order.
   const std::vector<std::string>& Names() const { return m_names; }
 
-  // `name` may be in any case, with or without "Assets/Bundles/" and extension. T as for Resources.
+  // `name` may be in any case, with or without "Assets/Bundles/" and extension. T: as in Resources::Load.
   template <class T> Ref<T> Load(std::string_view name) {
     Tracked* loaded = Find(name, &IsLoadedAs<T>);
     return loaded ? LoadedAs<T>(*loaded) : nullptr;
@@ -35,10 +35,10 @@ class Package {
     return all;
   }
 
-  // The same for callers that know the wanted type only by a test.
+  // Like Load, but `fits` tells which objects are wanted.
   Tracked* Find(std::string_view name, bool (*fits)(Tracked& loaded));
 
-  // True: all that was loaded from it reads as none from now on. False: that stays until the engine ends.
+  // Closes the package. What was loaded from it ends now if `destroyObjects`, otherwise with the engine.
   void Unload(bool destroyObjects);
 
  private:

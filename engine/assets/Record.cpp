@@ -162,8 +162,8 @@ void FinishDescription(TypeInfo& type) {
                                        [](const TypeInfo::Member& member) { return member.type->mayHoldReferences; });
 }
 
-// "... Values = <(Side)255, Side::Left, Side::Right, (Side)3>]": a number in place of a name means
-// that there is none.
+// `text` ends like "Values = <(Side)255, Side::Left, Side::Right, (Side)3>]": where it has a number, that value has no
+// name.
 void ReadEnumNames(std::string_view text, TypeInfo& type) {
   text.remove_prefix(text.find("Values = ") + std::string_view("Values = <").size());
   for (int number = FirstEnumNumber; number < FirstEnumNumber + EnumNumbers; ++number) {

@@ -48,7 +48,7 @@ class Tower : public Component {
   std::vector<Place> m_places;
   Event<int> Struck;
   int created = 0;
-  bool hasMetNext = false;  // m_next was there as this one was enabled
+  bool hasMetNext = false;  // whether m_next had been created when this tower was enabled
 
   void OnCreate() override { created = m_bell ? 1 : -1; }
   void OnEnable() override { hasMetNext = m_next && m_next->created != 0; }
@@ -60,7 +60,7 @@ const Registered<Tower> tower;
 
 class Nameless : public Component {};
 
-// What one sees of an object and all below it.
+// An object and all below it as text.
 std::string Look(const SceneObject& object) {
   std::ostringstream look;
   const Vec3 place = object.LocalPosition(), ahead = object.Forward(), size = object.LocalScale();

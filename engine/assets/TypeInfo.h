@@ -14,7 +14,7 @@ namespace engine {
 class AnyMethod {
  public:
   AnyMethod() = default;
-  // R: the class through whose objects it will be called.
+  // R: the class of the objects that the method is called on. The method may be inherited.
   template <class R, class Method> static AnyMethod Of(Method method);
 
   explicit operator bool() const { return m_call != nullptr; }
@@ -26,7 +26,8 @@ class AnyMethod {
   MethodBytes m_method{};
 };
 
-// A listener that a document bound to an event. Gets its fixed argument, or without one what the event tells.
+// A method that a document bound to an event. It is called with `argument`; if that is empty, with what the event
+// tells.
 struct BoundMethod {
   Ref<Tracked> receiver;
   const AnyMethod* method = nullptr;
@@ -79,28 +80,28 @@ struct TypeInfo {
   std::size_t size = 0;
   bool isSigned = false;
   bool mayHoldReferences = false;
-  std::vector<std::int64_t> numbers;  // of an Enum, beside `values`
+  std::vector<std::int64_t> numbers;  // of an Enum: the numbers that `values` stand for
   const TypeInfo* key = nullptr;      // of a Map: text or an enum
 
-  void (*copy)(void* to, const void* from) = nullptr;  // none: only member by member
+  void (*copy)(void* to, const void* from) = nullptr;  // null: a value is copied member by member
   Tracked* (*make)() = nullptr;                        // of a component or asset
   const ComponentKind* component = nullptr;
 
-  // Of a List or Optional, whose items lie side by side.
+  // Set only for a List or Optional, whose items lie side by side.
   Items (*items)(void* list) = nullptr;
-  void* (*resize)(void* list, std::size_t count) = nullptr;  // fresh items; gives the first
+  void* (*resize)(void* list, std::size_t count) = nullptr;  // replaces all items by new ones; returns the first
 
-  // Of a Map.
+  // Set only for a Map.
   void (*clear)(void* map) = nullptr;
-  void* (*insert)(void* map, std::string_view key) = nullptr;  // `key` must be valid
+  void* (*insert)(void* map, std::string_view key) = nullptr;  // an enum's `key` must be one of its names
   std::vector<std::pair<std::string, void*>> (*entries)(void* map) = nullptr;
 
-  // Of a Reference.
+  // Set only for a Reference.
   Tracked* (*get)(const void* reference) = nullptr;
-  bool (*set)(void* reference, Tracked* object) = nullptr;  // false: of another type
+  bool (*set)(void* reference, Tracked* object) = nullptr;  // false: the object has another type
   bool (*fits)(const Tracked& object) = nullptr;
 
-  // Of an Event.
+  // Set only for an Event.
   void (*listen)(void* event, const BoundMethod& listener) = nullptr;
   std::vector<BoundMethod> (*listeners)(const void* event) = nullptr;
 };

@@ -11,12 +11,12 @@
 namespace engine {
 
 struct AudioClip : Asset {            // .wav
-  std::vector<std::int16_t> samples;  // until the sound device has them
+  std::vector<std::int16_t> samples;  // empty once the sound device has them
   int rate = 44100;                   // samples a second
   float seconds = 0;
 };
 
-// Sounds are heard as from this object's place.
+// The player's ears, at this object's place and turned as it is.
 class AudioListener : public LastEnabled<AudioListener> {};
 
 // Plays one clip from its object. Its fields may change while it plays.
@@ -25,10 +25,10 @@ class AudioSource : public Component {
   Ref<AudioClip> clip;
   float volume = 1, pitch = 1;
   bool loop = false;
-  bool playOnStart = true;                   // whenever it is enabled
+  bool playOnStart = true;                   // plays whenever the component is enabled
   bool inWorld = true;                       // false: heard the same everywhere
   float nearDistance = 2, farDistance = 40;  // full volume up to near, silent from far on
-  std::string bus;                           // of the sound board; "": always at full volume
+  std::string bus;                           // a bus of the sound board; "": only `volume` counts
 
   void Play();  // from the beginning
   void Stop();
@@ -51,10 +51,10 @@ class AudioSource : public Component {
 };
 
 struct Audio {
-  static constexpr int Rate = 48000;  // of what is heard
+  static constexpr int Rate = 48000;  // samples a second in Heard()
 
   // From now on sounds go to the sound card; call it before the first scene. Without a card, and before this call,
-  // nothing is heard, but sounds last as long as they would. False: there is no card.
+  // nothing is heard, but sounds last as long as with one. False: there is no card.
   static bool OpenCard();
   // The samples of the last frame: left, right, left, ... Sounds are mixed from the first call on, unless a sound card
   // plays them.

@@ -13,8 +13,8 @@ namespace {
 constexpr int channels = 2;
 
 // OpenAL reads these settings once, at its first use. Up to version 1.19 it needs allow-moves: else the system can't
-// move sounds to headphones that are plugged in, and the game stays silent when they are unplugged. Without a card its
-// drivers would fill the terminal with complaints, so only sound servers are tried, which may still be there.
+// move sounds to headphones that are plugged in, and the game stays silent when they are unplugged. On a machine
+// without a card OpenAL would fill the terminal with complaints, so there it tries only sound servers.
 void PrepareLibrary() {
   const std::filesystem::path settings = Folders::Data() / "openal.conf";
   if (WriteFile(settings, "[pulse]\nallow-moves = true\n")) setenv("ALSOFT_CONF", settings.c_str(), 0);
@@ -37,7 +37,7 @@ AudioDevice::AudioDevice(Output output) : m_isCard(output == Output::Card) {
                              ALC_HRTF_SOFT,
                              ALC_FALSE,
                              0};
-  const ALCint onCard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // the loudest moments become denser, not harsh
+  const ALCint onCard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // softens peaks instead of cutting them off
   m_context = alcCreateContext(m_device, m_isCard ? onCard : inMemory);
   if (!m_context || !alcMakeContextCurrent(m_context)) {
     if (m_context) alcDestroyContext(m_context);
@@ -45,7 +45,7 @@ AudioDevice::AudioDevice(Output output) : m_isCard(output == Output::Card) {
     m_context = nullptr;
     return;
   }
-  constexpr float Headroom = 0.8f;  // for all that may sound at once
+  constexpr float Headroom = 0.8f;  // below 1: leaves room for many sounds at once
   alListenerf(AL_GAIN, Headroom);
   alDistanceModel(AL_NONE);  // Muffle makes distant sounds softer
   alGenFilters(1, &m_filter);

@@ -21,11 +21,11 @@ class AudioDevice {
 
   bool IsOpen() const { return m_context; }  // false: there is no card
   void Pause(bool on);
-  // How much of a source reaches the ears, 0..1: of `all` of it, and of its `highs`. Only sounds that have a place
-  // echo.
+  // How much of a source reaches the ears: the share `all` of its low tones, and `all` times `highs` of its high ones.
+  // `echoes`: whether walls give the sound back.
   void Muffle(unsigned source, float all, float highs, bool echoes);
-  void SetEcho(float share);  // what walls give back; 0: there are none
-  // Without a card: mixes as much sound as the frame lasted, so that sounds end when they would.
+  void SetEcho(float share);  // how much of each sound the walls give back; 0: there are no walls
+  // Without a card: mixes as much sound as the frame lasted, so that sounds last as long as on a card.
   void Mix(double seconds);
   std::span<const float> Mixed() const { return m_mixed; }  // by the last Mix: left, right, left, ...
 
@@ -35,10 +35,10 @@ class AudioDevice {
   ALCdevice* m_device = nullptr;
   ALCcontext* m_context = nullptr;
   ALuint m_filter = 0, m_room = 0;
-  bool m_hasWalls = false;  // else no source goes to the room, which then costs nothing
+  bool m_hasWalls = false;  // false: no source is sent to m_room, which then costs nothing
   const bool m_isCard;
   bool m_isPaused = false;
-  double m_unmixed = 0;  // what the last Mix left over: less than one sample
+  double m_unmixed = 0;  // the part of a sample that the last Mix left over
   std::vector<float> m_mixed;
 };
 

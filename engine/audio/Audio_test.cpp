@@ -41,7 +41,7 @@ class AudioTest : public testing::Test {
     return group;
   }
 
-  // The loudness of the second frame: changes are spread over a few samples.
+  // Hears the second frame, since in the first one a change of loudness is still under way.
   float Loudness() {
     scene.Frames(2);
     return Audio::Loudness();
@@ -322,7 +322,7 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   Sounds::Board()->playlists["Turns"] = {"Sounds/Short", "Sounds/Rest"};
   music.Play("Turns");
   EXPECT_GT(Loudness(), 0);
-  music.Play("Turns");  // as each scene asks for it
+  music.Play("Turns");  // again, as every new scene does: the list must go on
   scene.Run(0.1);
   EXPECT_EQ(Loudness(), 0) << "each tune has its turn";
 }
@@ -349,7 +349,7 @@ TEST_F(AudioTest, ALoudFightEndsNeitherMusicNorWhatHums) {
   scene.Add<PlaylistPlayer>().startPlaylist = "Calm";
   scene.Frames(2);
   Voices& voices = Voices::Current();
-  const std::uint32_t hum = voices.Start({.clip = Clip("Long"), .loop = true}), tune = hum - 1;  // it began before
+  const std::uint32_t hum = voices.Start({.clip = Clip("Long"), .loop = true}), tune = hum - 1;  // the tune came first
   std::uint32_t shot = 0;
   for (std::size_t i = 0; i < 2 * Voices::Most; ++i) shot = voices.Start({.clip = Clip("Short")});
   EXPECT_TRUE(voices.Find(tune) && voices.Find(hum));

@@ -10,25 +10,26 @@
 
 namespace engine {
 
-// Loudness by name, in decibels. Snapshots are added on top: a cave that muffles the steps.
+// Named values in decibels, like the loudness of a SoundBus. A snapshot is a set of them that Blend adds for a while:
+// one for a cave may muffle the steps.
 class Mixer : public Asset {
  public:
   using Decibels = std::map<std::string, float>;
   using Weighted = std::pair<std::string, float>;
 
-  Decibels parameters;  // the names that code may set
+  Decibels parameters;  // Set knows only these names
   std::map<std::string, Decibels> snapshots;
 
   void Set(std::string_view parameter, float decibels);  // an unknown name does nothing
-  // Goes over to a mixture of snapshots. Weights are divided by their sum; unknown names are left out, and with none left
-  // nothing changes.
+  // Fades to a mixture of snapshots, in place of the present one. Weights are divided by their sum. Unknown names are
+  // left out; if no name is known, nothing changes.
   void Blend(const std::vector<Weighted>& snapshotsWithWeights, float seconds);
-  float Heard(std::string_view parameter) const;  // at this moment, with snapshots
+  float Heard(std::string_view parameter) const;  // the parameter's present decibels, snapshots included
 
   static void Fields(auto&& field) { field(Names<&Mixer::parameters, &Mixer::snapshots>); }
 
  private:
-  float Share() const;  // of the way from m_from to m_to
+  float Share() const;  // how far the way from m_from to m_to is done, 0 to 1
 
   Decibels m_from, m_to;
   double m_start = 0;

@@ -15,7 +15,7 @@ void PlaylistPlayer::Play(std::string_view playlist) {
   if (playlist == m_playlist) return;
   m_playlist = playlist;
   m_next = 0;
-  // Reads all clips now, behind the loading screen: later each would cost the fight a frame.
+  // Reads all clips now, behind the loading screen: later each would hold up the battle for a frame.
   for (const std::string& clip : Clips()) Resources::Load<AudioClip>(clip);
 }
 
@@ -34,7 +34,7 @@ void PlaylistPlayer::OnStart() {
 
 void PlaylistPlayer::OnDisable() { StopClip(); }
 
-// The last list fades out: cut off in the middle of a bar it would startle.
+// The previous list fades out: cut off in the middle of a bar it would startle.
 void PlaylistPlayer::OnLateFrame() {
   constexpr float FadeSeconds = 0.8f;
   if (!IsReady()) return;

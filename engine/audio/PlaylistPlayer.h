@@ -9,13 +9,13 @@
 
 namespace engine {
 
-// Music: plays the clips of one of the board's lists in turn, again and again. From list to list it fades out first.
+// Plays the clips of one of the sound board's playlists in turn, again and again. A list fades out before the next.
 class PlaylistPlayer : public Component {
  public:
   std::string startPlaylist;
 
   bool IsReady() const;
-  // "" means startPlaylist. A list that plays already goes on. Before the sounds are ready it waits for them.
+  // "" means startPlaylist. A list that is playing goes on; another one begins once the sounds are ready.
   void Play(std::string_view playlist = {});
   void Stop();
 
@@ -30,7 +30,7 @@ class PlaylistPlayer : public Component {
  private:
   void StopClip();
   void PlayNext();
-  std::span<const std::string> Clips() const;  // of the list that is wanted
+  std::span<const std::string> Clips() const;  // of m_playlist
 
   std::string m_playlist;  // "": none wanted
   std::size_t m_next = 0;

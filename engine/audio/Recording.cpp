@@ -7,7 +7,7 @@
 namespace engine {
 
 Recording::Recording() {
-  Audio::Heard();  // begins the mixing, so that silence counts, too
+  Audio::Heard();  // begins the mixing: else the first frame would be missing
   Engine::Current().At(Phase::Send) += By(this, [this] {
     const std::span<const float> heard = Audio::Heard();
     m_samples.insert(m_samples.end(), heard.begin(), heard.end());

@@ -7,12 +7,12 @@
 
 namespace engine {
 
-// Keeps what is heard while it lives, unless a sound card plays it.
+// Records what is heard while this object lives; nothing if a sound card plays the sounds.
 class Recording : public Tracked {
  public:
   Recording();
 
-  // Left, right, left, ...; beyond 1 a card would cut them off.
+  // Left, right, left, ... Peaks may lie beyond 1; a sound card would soften them.
   std::span<const float> Samples() const { return m_samples; }
   std::string ToWav() const;
 

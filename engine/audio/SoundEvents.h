@@ -9,11 +9,13 @@
 namespace engine {
 
 struct SoundAction {
-  std::string group, variation;  // "": any
-  std::string playlist;          // for every PlaylistPlayer; "-": music ends
+  std::string group;      // the SoundGroup that plays; "": none
+  std::string variation;  // "": any but the previous one
+  std::string playlist;   // every PlaylistPlayer changes to it; "": none does; "-": all fall silent
 };
 
-// What shall sound when the object starts, and when an event is fired. Sounds come from the origin's place.
+// Plays `onStart` from this object's place when the object starts. Plays what `onEvent` lists for an event from the
+// place of the event's origin, each time Sounds::Fire is called with that event.
 class SoundEvents : public Component {
  public:
   std::vector<SoundAction> onStart;

@@ -71,7 +71,7 @@ float SoundBoard::Echo() const {
 
 float SoundBoard::MusicLoudness() const { return musicVolume * FromDecibels(-m_hush); }
 
-// Music steps back at once for something loud, but returns slowly: between two shots of a burst it must not pump.
+// Music gets softer at once for something loud, but louder again only slowly: it must not pump between two shots.
 void SoundBoard::Hush() {
   constexpr float BackPerSecond = 2;  // decibels
   m_hush = std::max(m_hush - BackPerSecond * Clock::RealFrameTime(), 0.0f);
@@ -103,7 +103,7 @@ template <class Which> void SoundBoard::StopAll(Which&& which) {
 }
 
 void SoundBoard::Play(SoundGroup& group, const Variation& variation, Ref<SceneObject> at, bool follow) {
-  if (at && !IsWithinHearing(group, *at)) return;  // unheard, it would only end one that is heard
+  if (at && !IsWithinHearing(group, *at)) return;  // nobody would hear it, but it could end a sound that is heard
   const auto isOfGroup = [&](const Playing& playing) {
     return playing.group == Ref(group) && Voices::Current().Find(playing.voice);
   };

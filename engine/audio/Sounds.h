@@ -13,19 +13,19 @@ struct Variation {
   std::string name;
   Ref<AudioClip> clip;
   float volume = 1;
-  Vec2 pitch{1};  // each play takes something between x and y
+  Vec2 pitch{1};  // each play takes a random one between x and y
 };
 
-// Sounds that serve one purpose. Its name is its object's.
+// Sounds that serve one purpose. A group is named like its object.
 class SoundGroup : public Component {
  public:
   std::vector<Variation> variations;
   std::string bus;
-  int voices = 8;  // when all are in use, its oldest sound ends
+  int voices = 8;  // when all are in use, the group's oldest sound ends
   float nearDistance = 2, farDistance = 40;
-  float hush = 0;  // decibels that music steps back while one of its sounds is heard
+  float hush = 0;  // decibels by which music is softer while a sound of this group is heard
 
-  const Variation* Choose(std::string_view variation);  // "": any, not the last one again. Null: none
+  const Variation* Choose(std::string_view variation);  // "": any but the previous one. Null: there is none
 
   static void Fields(auto&& field) {
     field(Names<&SoundGroup::variations, &SoundGroup::bus, &SoundGroup::voices, &SoundGroup::nearDistance,
@@ -36,8 +36,8 @@ class SoundGroup : public Component {
   const Variation* m_last = nullptr;  // may be gone, so it is only compared
 };
 
-// A bus: its groups are as loud as the mixer's parameter of the same name. The bus "Echo" tells how much walls give
-// back of all sounds that have a place; at -60 decibels there are no walls.
+// The groups that name this bus are as loud as the mixer's parameter with the bus's name. The bus "Echo" is different:
+// its parameter tells how much walls give back of all sounds that have a place; -60 decibels: there are no walls.
 struct SoundBus {
   std::string name;
   Ref<Mixer> mixer;
@@ -47,10 +47,10 @@ struct SoundBus {
 class SoundBoard : public LastEnabled<SoundBoard> {
  public:
   std::vector<SoundBus> buses;
-  std::map<std::string, std::vector<std::string>> playlists;  // of clips, read once somebody wants the list
+  std::map<std::string, std::vector<std::string>> playlists;  // paths of clips, by the list's name
   float volume = 1, musicVolume = 1;
 
-  void Refresh();  // looks at its children again; a name that it already has is skipped
+  void Refresh();  // looks for groups among the children; of groups with the same name only the first counts
   float MusicLoudness() const;
 
   void OnStart() override;
@@ -82,7 +82,7 @@ class SoundBoard : public LastEnabled<SoundBoard> {
   std::vector<Ref<SoundGroup>> m_groups;
   std::vector<Playing> m_playing;  // oldest first
   bool m_isReady = false;
-  float m_hush = 0;  // decibels
+  float m_hush = 0;  // decibels by which music is softer now
 };
 
 // Sounds by name. What is missing or not ready stays silent, without a log line.
@@ -96,19 +96,19 @@ struct Sounds {
   static float Loudness(std::string_view bus);  // 0..1, the board's own loudness included; no board: 0
   static void Route(std::string_view group, std::string_view bus);
 
-  // `variation` "": any, not the last one again. Without `at` it is heard the same everywhere; `follow`: moves with
-  // `at`.
+  // `variation` "": any but the previous one. Without `at` the sound is heard the same everywhere; with `follow` it
+  // moves with `at`.
   static void Play(std::string_view group, std::string_view variation = {}, Ref<SceneObject> at = {},
                    bool follow = false);
-  static void Stop(std::string_view group, Ref<SceneObject> startedAt = {});  // no object: ends all of the group
-  static void Fire(std::string_view event, Ref<SceneObject> origin);          // to every SoundEvents that lists it
+  static void Stop(std::string_view group, Ref<SceneObject> startedAt = {});  // no object: ends all the group's sounds
+  static void Fire(std::string_view event, Ref<SceneObject> origin);          // tells each SoundEvents with that event
 };
 
-// Moves the groups below it to the board, at the latest when it starts.
+// Moves the groups below its object to the sound board: in OnStart, or earlier if code calls Create.
 class SoundGroupCreator : public Component {
  public:
   void Create();
-  const std::vector<std::string>& Names() const { return m_names; }  // of those that it has moved
+  const std::vector<std::string>& Names() const { return m_names; }  // of the groups moved to the board
 
   void OnStart() override { Create(); }
 

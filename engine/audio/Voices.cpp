@@ -29,8 +29,8 @@ void Apply(const Voice& voice, unsigned source) {
   alSourcei(source, AL_LOOPING, voice.loop);
 }
 
-// The loudness that is left at a distance. Twice as far is 3 dB softer: less than in the open, where a shot across the
-// map would be lost behind the music. Towards `farDistance` it falls to nothing.
+// The loudness that is left at a distance. Twice as far is 3 dB softer: with 6, as in reality, a shot across the map
+// would be lost behind the music. Towards `farDistance` the loudness falls to nothing.
 float LeftAfter(float distance, const Voice& voice) {
   if (distance <= voice.nearDistance) return 1;
   if (distance >= voice.farDistance) return 0;
@@ -38,11 +38,13 @@ float LeftAfter(float distance, const Voice& voice) {
   return std::sqrt(voice.nearDistance / distance) * (1 - share * share);
 }
 
-// What becomes of a sound on its way to the ears. What is far away is dull, and so is what is behind: two loudspeakers
-// can't tell it from what is ahead otherwise.
+// What becomes of a sound on its way to the ears. Far away or behind the listener it is dull: with two loudspeakers
+// nobody could otherwise tell behind from ahead.
 void Carry(const Voice& voice, unsigned source, AudioDevice& device) {
   constexpr float HighsFar = 0.1f, HighsBehind = 0.3f;
-  constexpr float Width = 0.9f, MyOwnWidth = 0.8f;  // else a sound beside the listener is silent in the other ear
+  // Each sound comes from a ball, not from a point: a point beside the listener would be silent in the other ear. The
+  // ball's radius is the sound's distance times `Width`, but at least `MyOwnWidth` metres.
+  constexpr float Width = 0.9f, MyOwnWidth = 0.8f;
   const Ref<AudioListener> listener = AudioListener::Current();
   if (!voice.place || !listener) return device.Muffle(source, 1, 1, /*echoes=*/false);
   const Vec3 way = *voice.place - listener->Object().Position();

@@ -15,9 +15,9 @@ class AudioDevice;
 struct Voice {
   Ref<AudioClip> clip;
   float volume = 1, pitch = 1;
-  bool loop = false, isMusic = false;  // such voices end last when there are too many
-  // Where the sound is; none: heard the same everywhere. An object that it follows sets the place. Once that is
-  // destroyed the sound stays there, and ends if it would go on for ever.
+  bool loop = false, isMusic = false;  // when there are too many voices, these end last
+  // Where the sound is; none: it is heard the same everywhere. If `follows` is set, `place` is where that object is.
+  // Once the object is destroyed, the sound stays where it is, or ends if it loops.
   std::optional<Vec3> place = {};
   Ref<SceneObject> follows = {};
   float nearDistance = 2, farDistance = 40;
@@ -35,7 +35,7 @@ class Voices {
   std::uint32_t Start(Voice voice);  // 0: nothing to play
   Voice* Find(std::uint32_t id);     // null: it has ended
   void Stop(std::uint32_t id);
-  std::span<const float> Heard();  // from the first call on
+  std::span<const float> Heard();  // the last frame's samples; they are mixed from the first call on
 
   float echo = 0;  // 0..1: how much the walls give back of each sound that has a place
 
@@ -43,8 +43,8 @@ class Voices {
   struct Playing {
     std::uint32_t id;
     Voice voice;
-    float seconds = 0;    // that it has played
-    unsigned source = 0;  // of the device
+    float seconds = 0;    // how much of the clip has been played
+    unsigned source = 0;  // the sound's number in OpenAL
   };
   struct Buffer {
     Ref<AudioClip> clip;
@@ -60,11 +60,11 @@ class Voices {
   void Mix();
   void DropUnusedBuffers();
 
-  std::unique_ptr<AudioDevice> m_device;  // none: nobody listens
+  std::unique_ptr<AudioDevice> m_device;  // none: no card was opened, and Heard never called
   std::vector<Playing> m_playing;         // oldest first
   std::vector<Buffer> m_buffers;
   std::uint32_t m_lastId = 0;
-  bool m_hasDrawn = true;  // since the last Input phase; if it hasn't, the engine pauses
+  bool m_hasDrawn = true;  // whether a frame was drawn since the last Input phase; if not, the engine is paused
 };
 
 }  // namespace engine

@@ -24,7 +24,7 @@ std::optional<std::string_view> Chunk(std::string_view bytes, std::string_view n
 struct WavFormat {
   explicit WavFormat(ByteReader from)
       : kind(from.Get<std::uint16_t>()), channels(from.Get<std::uint16_t>()), rate(from.Get<std::uint32_t>()) {
-    from.Take(6);  // bytes a second, and of each sample
+    from.Take(6);  // skips the numbers of bytes per second and per sample
     bits = from.Get<std::uint16_t>();
   }
   int kind, channels;

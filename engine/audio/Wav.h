@@ -15,11 +15,11 @@ struct WavData {
 
 struct WavSettings {
   int rate = 48000;
-  int channels = 1;  // their samples take turns
+  int channels = 1;  // the samples of several channels alternate
 };
 
 std::string MakeWav(std::span<const std::int16_t> samples, const WavSettings& settings = {});
-// From -1 to 1; what is beyond is cut off.
+// Samples from -1 to 1; louder ones are cut off.
 std::string MakeWav(std::span<const float> samples, const WavSettings& settings = {});
 
 // 16 bits, one channel, any rate. None: something else, or damaged; `fault` says what.

@@ -15,7 +15,7 @@ struct Branch {
   static void Attach(SceneObject& object, Component& component, const ComponentKind& kind);
   // Puts a finished branch under a parent, or as a root into the active scene, and wakes it.
   static void Enter(SceneObject& top, Ref<SceneObject> parent);
-  // The same for several roots of one open scene: all of them are created before the first is enabled.
+  // Puts finished branches into an open scene as roots, and wakes them: every OnCreate comes before the first OnEnable.
   static void EnterScene(const std::vector<SceneObject*>& roots, int scene);
   static void MoveToScene(SceneObject& root, int scene);
   // `top` and all objects below it, depth first.

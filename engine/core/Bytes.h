@@ -24,7 +24,8 @@ concept PlainNumber = std::is_arithmetic_v<T> && (std::is_floating_point_v<T> ||
 template <class T>
 concept PlainVector = std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Vec4>;
 
-// For numbers that are mostly small: seven bits a byte, the lowest first, and the highest bit says that more follow.
+// For numbers that are mostly small: seven bits a byte, the lowest first. A byte's highest bit says that another byte
+// follows.
 void AppendCount(std::uint32_t count, auto& bytes) {
   for (; count >= 128; count >>= 7) bytes.push_back(static_cast<char>(count | 128));
   bytes.push_back(static_cast<char>(count));
@@ -56,8 +57,8 @@ class ByteWriter {
 
   const Bytes& Written() const { return m_bytes; }
 
-  // The bytes with the padding that readers of whole payloads expect: 64, 96, 144 ... bytes, at least one zero at the
-  // end.
+  // The bytes, then at least one zero, up to a length of 64, 96, 144 ... (each half as much again). Readers of whole
+  // payloads expect these zeros.
   Bytes Payload() const;
 
  private:
@@ -98,7 +99,7 @@ class ByteReader {
     }
   }
 
-  // Reads one value into each of them. False: not Ok(), and their values mean nothing.
+  // Reads one value into each argument. False: not Ok(), and what the arguments hold means nothing.
   template <class... T> bool Read(T&... to) { return ((to = Get<T>()), ..., m_ok); }
 
   std::uint32_t GetCount();
@@ -114,7 +115,7 @@ class ByteReader {
   // Bytes that are left. Check a count that was read against this before looping.
   std::size_t Left() const { return m_left.size(); }
   bool Ok() const { return m_ok; }
-  // For a caller's own checks: what was read makes no sense.
+  // Makes Ok() false, for callers whose own checks fail.
   void Refuse() { Fail<int>(); }
 
  private:

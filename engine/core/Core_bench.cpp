@@ -56,7 +56,7 @@ void RaiseToEight(benchmark::State& state) {
 }
 BENCHMARK(RaiseToEight);
 
-// What an event would cost if it weren't safe to remove or destroy a listener meanwhile.
+// For comparison: a plain list, from which no listener could safely be removed during a call.
 void PlainListOfEightFunctions(benchmark::State& state) {
   Counter counters[Listeners];
   std::vector<std::function<void(int)>> functions;

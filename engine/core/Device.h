@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The machine and its screen. Filled as the engine starts; the window and tests write over fields.
+// The machine and its screen. Filled at first use; the window and tests overwrite some fields.
 struct Device {
   std::string version;  // of the game
   std::string model, system, processor;
@@ -17,15 +17,15 @@ struct Device {
   bool astcTextures = false, charging = true;
   float battery = 1;
 
-  int screenWidth = 1920, screenHeight = 1080;  // never 0, like the two below
+  int screenWidth = 1920, screenHeight = 1080;  // always above 0
   float dpi = 160;
-  int refreshRate = 0;  // above 0: showing a picture waits for the display, so many times a second
+  int refreshRate = 0;  // frames a second to which the display limits the game; 0: no limit
   Rect safeArea{{0, 0}, {1920, 1080}};
   bool hasTouchScreen = true, hasKeyboard = true;
 
   void Open(std::string_view url) const;  // in the player's web browser
 
-  // Where one of these functions isn't set, nothing happens.
+  // Either function is empty if the machine can't do what it is for.
   std::function<void(std::string_view url)> openUrl;
   std::function<void(int milliseconds)> vibrate;
 

@@ -24,8 +24,8 @@ namespace {
 using SystemClock = std::chrono::steady_clock;
 
 constexpr double FirstFixedUtc = 1704067200;  // 2024-01-01
-constexpr double MostBacklog = 1 / 3.0;       // of physics steps, in seconds: what is more is dropped
-constexpr double ForgottenRest = 0.01;        // part of a step; a smaller rest of time is dropped
+constexpr double MostBacklog = 1 / 3.0;       // seconds of physics steps that may be due; time beyond is dropped
+constexpr double ForgottenRest = 0.01;        // share of a step; a smaller rest of time is a rounding error
 constexpr double PausedFrame = 0.02;
 
 std::atomic<Engine*> current = nullptr;
@@ -50,9 +50,9 @@ PostBox& Posted() {
   return box;
 }
 
-// Seconds that a frame lasts at least. If the display sets about the same pace, the game sleeps for only half of that:
-// a full sleep would now and then end too late for the display. It does sleep, since a window that nobody sees may not
-// wait for the display.
+// Seconds that a frame lasts at least: Run() sleeps until they are over. They are halved if the display itself keeps
+// the game near its target rate, since a full sleep would now and then end too late for the display. They are never 0:
+// a hidden window may not wait for the display, and would keep the processor busy.
 double ShortestFrame() {
   const int display = Device::Current().refreshRate;
   const bool waits = display * 10 >= times.targetRate * 9 && display < 2 * times.targetRate;
@@ -100,7 +100,7 @@ Engine::Engine(EngineSettings settings) : m_settings(std::move(settings)) {
   current = this;
   times = {};
   times.utc = m_settings.fixedFrame > 0 ? FirstFixedUtc : SystemUtc();
-  std::error_code unwritable;  // Device tells, and the game goes on
+  std::error_code unwritable;  // Device logs that error, and the game goes on
   std::filesystem::create_directories(m_settings.data, unwritable);
 }
 
@@ -117,7 +117,7 @@ Engine::~Engine() {
     m_atEnd.pop_back();
     action();
   }
-  TakePosted();  // drops them: what they would have worked on is gone
+  TakePosted();  // drops the actions still posted: the objects that they would use are gone
   current = nullptr;
 }
 
@@ -150,7 +150,7 @@ void Engine::Step(double dt) {
   Frame& frame = Frame::Current();
   Schedule& schedule = Schedule::Current();
   SceneList::Current().ApplyChanges();
-  frame.RunEnds();  // objects that end with the last scene hear of nothing any more
+  frame.RunEnds();  // what was destroyed as scenes changed gets no more callbacks
   Raise(Phase::Input);
   RunPosted();
   Raise(Phase::Receive);
@@ -169,7 +169,8 @@ void Engine::Step(double dt) {
 }
 
 void Engine::Run() {
-  constexpr double LongestFrame = 1;  // seconds; so after a hitch nobody is given up for having been silent
+  // Seconds. A frame that took longer counts as this long: else connections would time out after a hitch.
+  constexpr double LongestFrame = 1;
   const double fixedFrame = m_settings.fixedFrame;
   SystemClock::time_point last = SystemClock::now();
   while (!m_isQuitting) {

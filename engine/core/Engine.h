@@ -11,19 +11,19 @@
 
 namespace engine {
 
-// Where a facility (physics, sound, rooms ...) does its work of the frame.
+// The parts of a frame in which facilities (physics, sound, rooms ...) do their work.
 enum class Phase { Input, Receive, Simulate, Animate, Layout, Draw, Send };
 
 struct EngineSettings {
-  // The folder that the content build writes, and the one for what is kept between runs (created when missing).
-  std::filesystem::path content = "content", data = "data";
-  // Above 0: Run() takes this as every frame's length and never sleeps, and the wall clock keeps pace.
+  std::filesystem::path content = "content";  // the folder that the content build writes
+  std::filesystem::path data = "data";        // the folder for what is kept between runs; created when missing
+  // Above 0: each frame of Run() counts as this long, also for Clock::Utc(), and Run() never sleeps.
   double fixedFrame = 0;
   // Hooks that are called at the start, in order.
   std::vector<void (*)()> beforeFirstScene = {}, afterFirstScene = {};
 };
 
-// Only one exists at a time. Everything static in the engine belongs to it and ends with it.
+// Only one exists at a time. Every Global belongs to it and ends with it.
 class Engine {
  public:
   explicit Engine(EngineSettings settings = {});
@@ -31,16 +31,16 @@ class Engine {
   Engine(const Engine&) = delete;
   static Engine& Current();
   static bool Exists();
-  // Whether this is the thread that made the engine. Everything but Post and Log belongs to that one.
+  // Whether this is the thread that made the engine. Other threads reach it only through Post and Log.
   static bool IsMainThread();
 
-  // Runs the hooks before the first scene, opens it, and runs those after it. OnStart comes with the first Step.
+  // Calls beforeFirstScene, opens the scene, and calls afterFirstScene. OnStart comes with the first Step.
   void Open(std::string_view firstScene);
   // Runs one frame.
   void Step(double dt);
   // Runs frame after frame until Quit.
   void Run();
-  // Run() and all clocks but Utc stand still; only Phase::Input goes on, so that the window can wake the game.
+  // While paused, all clocks but Utc stand still, and frames have only Phase::Input: there the window wakes the game.
   void Pause(bool on);
   // Run() ends once the running frame is finished.
   void Quit() { m_isQuitting = true; }
@@ -48,7 +48,7 @@ class Engine {
 
   const EngineSettings& Settings() const { return m_settings; }
   Event<>& At(Phase phase) { return m_phases[static_cast<std::size_t>(phase)]; }
-  // Any thread may call it. The action runs at the start of Receive, in order.
+  // Any thread may call it. The actions run just before Phase::Receive, in the order of the calls.
   static void Post(std::function<void()> action);
   // Runs the action when everything else has ended; the one given last comes first.
   void AtEnd(std::function<void()> action) { m_atEnd.push_back(std::move(action)); }
@@ -60,7 +60,7 @@ class Engine {
   bool m_isPaused = false, m_isQuitting = false;
 };
 
-// Its times don't change within a frame.
+// Its times don't change within a frame, except in InSteps.
 struct Clock {
   static double Now();  // game time: scaled, starts at 0
   static float FrameTime();
@@ -76,8 +76,8 @@ struct Clock {
   static double Utc();  // wall clock, seconds since 1970
 };
 
-// Cuts the seconds into steps that are as long as usual frames, and calls `step` for each: inside, Clock::Now and
-// FrameTime are the step's. So the result doesn't depend on how long frames are.
+// Cuts this frame into equal steps of about `seconds`, at least one, and calls `step` for each. During the call
+// Clock::Now() and Clock::FrameTime() are those of the step. So the result doesn't depend on how long frames are.
 void InSteps(float seconds, const std::function<void()>& step);
 
 // Process-wide state, for every static that isn't a constant or a Ref. It is made at first use, and ends with the

@@ -143,7 +143,7 @@ TEST(Preferences, AreOnTheDiskWithinFiveSeconds) {
   Preferences::Set("name", "Ann");
   EXPECT_EQ(Preferences::GetInt("volume", 7), 7);
   scene.Run(5.1);
-  std::string saved;  // written by another thread
+  std::string saved;  // another thread writes the file: wait for it
   for (int i = 0; i < 500 && saved.empty(); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     saved = ReadFile(Folders::Data() / "preferences.json").value_or("");

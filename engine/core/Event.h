@@ -18,8 +18,8 @@ class Routine;
 // What a document can pass to a method.
 using Value = std::variant<std::monostate, bool, int, float, std::string>;
 
-// A callback without result that knows its receiver; where a result is needed, std::function serves. It may also take
-// no arguments, whatever it is told.
+// A callback without result that knows its receiver; where a result is needed, std::function serves. A listener may
+// also take no arguments, whatever Args are.
 template <class... Args> class Delegate {
   template <class F> static constexpr bool IsListener = std::is_invocable_v<F&, Args...> || std::is_invocable_v<F&>;
 
@@ -121,7 +121,8 @@ template <class... Args> class Delegate {
   Life m_life;
 };
 
-// By(this, [this] {...}) is the same as {this, [this] {...}}, for a lambda of several lines: its body stands at its usual place.
+// By(this, [this] {...}) is the same as {this, [this] {...}}, but lets the formatter indent a lambda of several lines
+// as usual.
 template <class T, class F> struct OwnedLambda {
   T* owner;
   F lambda;
@@ -147,7 +148,7 @@ template <class... Args> class Event {
     listeners.push_back(std::move(listener));
   }
 
-  // Takes off the listener that equals this one; of several the one added last.
+  // Takes off one listener that equals `listener`: if there are several, the one added last.
   void operator-=(const Listener& listener) {
     if (!m_list) return;
     for (std::size_t i = m_list->listeners.size(); i-- > 0;) {
@@ -163,7 +164,7 @@ template <class... Args> class Event {
   void Raise(Args... args) const {
     RaiseEach([&](const Listener& listener) { listener(args...); });
   }
-  // Does the same, but `call` calls each listener.
+  // Like Raise, but hands each listener to `call`.
   template <class Call> void RaiseEach(Call&& call) const {
     if (!m_list) return;
     const Hold hold(m_list);
@@ -191,7 +192,8 @@ template <class... Args> class Event {
   }
 
  private:
-  // The event and each raise under way hold this list. Whoever changes it while others hold it goes on with a copy.
+  // The event holds this list, and so does each Raise under way. If a listener is added or taken off during a Raise,
+  // the event goes on with a changed copy, and the Raise with the old list.
   struct List {
     int holders = 1;
     std::vector<Listener> listeners;

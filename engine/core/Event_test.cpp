@@ -86,7 +86,7 @@ TEST(Ref, ReadsAsNoneOnceItsObjectIsGone) {
   const Ref<Interface> byInterface = ref;
   EXPECT_EQ(byInterface.Get(), thing.get());
   thing.reset();
-  const Thing successor;  // gets the place of the destroyed one in memory, but another id
+  const Thing successor;  // takes the destroyed one's slot, but has another id
   EXPECT_FALSE(ref);
   EXPECT_TRUE(byInterface == nullptr);
   EXPECT_THROW(*ref, std::logic_error);

@@ -14,14 +14,14 @@ struct Folders {
 };
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// Also makes the folders above it. The file is written whole or not at all: until then the old one stays. False: it
-// failed, and an error line has said so.
+// Also makes missing folders. False: writing failed, which was logged as an error, and the old file is still there,
+// whole.
 bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
 std::string Md5(std::string_view bytes);                       // 32 lower-case digits
 bool HasMd5(std::string_view bytes, std::string_view digits);  // the digits may be in any case
 
-// The folder in which this user's programs keep what lasts.
+// The folder in which this user's programs keep their data.
 std::filesystem::path UserDataHome();
 
 // A new folder for as long as this object lives.

@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// Base of components of which only one counts at a time: the one enabled last. Once that is off, the one before counts
-// again.
+// Base of components of which only one counts at a time: of those that are enabled, the one enabled last.
 template <class T> class LastEnabled : public Component {
  public:
   static Ref<T> Current() { return All().empty() ? nullptr : All().back(); }

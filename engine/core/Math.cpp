@@ -15,7 +15,7 @@ float Clamp01(float t) { return std::clamp(t, 0.0f, 1.0f); }
 
 float Repeat(float t, float length) { return t - std::floor(t / length) * length; }
 
-// The noise's slope at a point of its grid, one of eight directions, times the way from there.
+// How far Perlin noise rises on the way (dx, dy) from the grid point (x, y), whose slope has one of eight directions.
 float GradientAt(int x, int y, float dx, float dy) {
   std::uint32_t hash = static_cast<std::uint32_t>(x) * 0x8DA6B343u ^ static_cast<std::uint32_t>(y) * 0xD8163841u;
   hash = (hash ^ hash >> 13) * 0xCB1AB31Fu;
@@ -58,7 +58,7 @@ Vec3 ToEuler(Quat rotation) {
   if (std::abs(sinPitch) < 0.99999f) {
     radians.y = std::atan2(m[2][0], m[2][2]);
     radians.z = std::atan2(m[0][1], m[1][1]);
-  } else {  // looking straight up or down, yaw and roll are one turn
+  } else {  // looking straight up or down, yaw and roll turn about the same axis: all counts as yaw
     radians.y = std::atan2(-m[0][2], m[0][0]);
   }
   const Vec3 degrees = glm::degrees(radians);

@@ -23,7 +23,7 @@ struct Color {
 std::uint32_t ToRgba(const Color& color);
 Color FromRgba(std::uint32_t rgba);
 
-// A rectangle with y up; its upper edges don't belong to it.
+// A rectangle with y up; its upper and its right edge don't belong to it.
 struct Rect {
   Vec2 min{0}, size{0};
   bool Contains(Vec2 point) const;
@@ -34,7 +34,7 @@ struct Bounds {
   Vec3 Middle() const { return (min + max) * 0.5f; }
 };
 
-// Joined with other bounds it leaves those as they are.
+// The bounds of nothing: Joined(NoBounds, bounds) gives `bounds`.
 inline constexpr Bounds NoBounds{Vec3{std::numeric_limits<float>::infinity()},
                                  Vec3{-std::numeric_limits<float>::infinity()}};
 inline Bounds Joined(const Bounds& a, const Bounds& b) { return {glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
@@ -42,7 +42,7 @@ inline Bounds Grown(const Bounds& bounds, float by) { return {bounds.min - by, b
 inline bool Overlaps(const Bounds& a, const Bounds& b) {
   return glm::all(glm::lessThanEqual(a.min, b.max)) && glm::all(glm::lessThanEqual(b.min, a.max));
 }
-// The box around the transformed one.
+// The box along the axes that surrounds the transformed bounds.
 template <class Matrix> Bounds Transformed(const Bounds& bounds, const Matrix& matrix) {
   const Vec3 half = (bounds.max - bounds.min) * 0.5f;
   const Vec3 centre(matrix * Vec4(bounds.Middle(), 1));

@@ -15,7 +15,7 @@ std::string ToLower(std::string_view text);  // only A to Z change
 bool IsSameIgnoringCase(std::string_view a, std::string_view b);
 bool IsBlank(std::string_view text);  // nothing but white space
 
-// None: it isn't a finite number, or something else stands beside it.
+// None, unless the whole text is one finite number.
 template <class T> std::optional<T> ReadNumber(std::string_view text) {
   T number{};
   const char* const end = text.data() + text.size();

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Settings that outlive the program. Readers see a write at once; it is on disk at Save, when the engine pauses or ends,
-// and within 5 s.
+// Settings that outlive the program. A value that was set can be read at once. It is written to the disk at Save, when
+// the engine pauses or ends, and at the latest after 5 s.
 struct Preferences {
   // `otherwise` is what one gets if there is no such key, or its value is of another kind.
   static int GetInt(std::string_view key, int otherwise = 0);

@@ -10,8 +10,8 @@ namespace engine {
 struct Project {
   std::string name, version;
   std::vector<std::string> scenes, layers;
-  std::map<std::string, std::string> aliases;  // second names of resources
-  std::string pipeline;                        // the resource that says how cameras are drawn; "": plainly
+  std::map<std::string, std::string> aliases;  // from a resource's second name to its path
+  std::string pipeline;                        // the resource that says how cameras are drawn; "": the plain pipeline
   std::vector<std::string> quality{"low", "medium", "high"};
 
   static const Project& Current();

@@ -27,7 +27,7 @@ class Tracked {
   std::uint32_t m_slot, m_id;
 };
 
-// Remembers which object lived in a slot, and tells later whether that one still does.
+// Remembers an object by its slot and id, and tells later whether it still exists.
 class Life {
  public:
   Life() = default;
@@ -39,8 +39,8 @@ class Life {
 
  private:
   friend class Tracked;
-  // Slot 0 belongs to no object and holds this id. So a new Life, with slot 0 and id 0, is over, and an endless one
-  // never is.
+  // Slot 0 belongs to no object and always holds this id. So a default Life, with slot 0 and id 0, is over, and
+  // Endless() never is.
   static constexpr std::uint32_t EndlessId = ~0u;
   static std::uint32_t* s_idsBySlot;
 
@@ -63,7 +63,7 @@ template <class T> class Ref {
     }
   }
   Ref(T& object) : Ref(&object) {}
-  Ref(T* part, const Tracked& whole) : m_object(part), m_life(whole) {}  // of an object that is known already
+  Ref(T* part, const Tracked& whole) : m_object(part), m_life(whole) {}  // `part` ends with `whole`
   template <class U>
     requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
   Ref(const Ref<U>& derived) : m_object(derived.Get()), m_life(derived.m_life) {}
@@ -79,8 +79,8 @@ template <class T> class Ref {
   // To be used in the current call only. Null: there is no object.
   T* Get() const { return m_life.IsOver() ? nullptr : m_object; }
 
-  // Equal: both were set to the same object, even if that is destroyed by now. `ref == nullptr` asks whether there is
-  // none.
+  // Equal: both were set to the same object, even if that is destroyed by now. `ref == nullptr` is true for a destroyed
+  // object, too.
   friend bool operator==(const Ref& a, const Ref& b) { return a.m_life.Id() == b.m_life.Id(); }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
 

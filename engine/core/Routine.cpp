@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// Seconds. So a wait as long as six frames ends with the sixth, whatever the sums of frame times round to.
+// Seconds by which a wait may end early. Else rounding could stretch a wait of six frames to seven.
 constexpr double Tolerance = 1e-6;
 
 Global<Schedule> schedule;
@@ -85,7 +85,7 @@ void RunningRoutine::Stop() {
 
 void RunningRoutine::End() {
   innermost = nullptr;
-  // Locals may ask for the routine while they are destroyed: it has ended by then.
+  // The routine counts as ended before its locals are destroyed, since their destructors may ask whether it runs.
   const std::optional<Routine> ending = std::exchange(outermost, std::nullopt);
 }
 
@@ -97,7 +97,7 @@ void Schedule::Add(std::shared_ptr<RunningRoutine> waiting) {
 
 void Schedule::Resume(Wait::Point point) {
   std::vector<std::shared_ptr<RunningRoutine>>& list = m_waiting[static_cast<int>(point)];
-  const std::size_t count = list.size();  // waits that begin meanwhile go behind it, for the next time
+  const std::size_t count = list.size();  // waits that begin meanwhile come behind these, and are due next time
   std::size_t kept = 0;
   for (std::size_t i = 0; i < count; ++i) {
     std::shared_ptr<RunningRoutine> routine = std::move(list[i]);

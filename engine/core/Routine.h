@@ -11,7 +11,7 @@ namespace engine {
 struct Wait {
   enum class Point { Step, Frame, EndOfFrame };
   Point point = Point::Frame;
-  int frames = 1;      // so many frames must begin first
+  int frames = 1;      // how many frames must begin before the routine goes on
   double seconds = 0;  // of game time
   double realSeconds = 0;
   std::function<bool()> until = {};
@@ -25,12 +25,12 @@ inline Wait seconds(double gameTime) { return {.seconds = gameTime}; }
 inline Wait realSeconds(double time) { return {.realSeconds = time}; }
 // Goes on after the next physics step and its trigger callbacks.
 inline Wait nextStep() { return {.point = Wait::Point::Step, .frames = 0}; }
-// The end of this frame. A routine that waits for it there waits for the end of the next frame.
+// Goes on at the end of this frame, or of the next one if the end of this frame is running already.
 inline Wait endOfFrame() { return {.point = Wait::Point::EndOfFrame, .frames = 0}; }
 // Asks `holds` at once, then once a frame.
 template <class F> Wait until(F holds) { return {.until = std::move(holds)}; }
 
-// A routine under way: the coroutine that was started, and those inside which it waits at the moment.
+// A routine under way: the coroutine that was started, and the inner ones that it awaits at the moment.
 struct RunningRoutine;
 
 // Copies mean the same routine. May be awaited by other routines, which then only wait for its end.
@@ -42,15 +42,15 @@ class RoutineHandle {
   // True if a routine was started, also after its end.
   explicit operator bool() const { return m_running != nullptr; }
   bool IsRunning() const;
-  // Destroys the routine's locals at once; if it stops itself, at its next wait.
+  // Ends the routine and destroys its locals at once. If it stops itself, it first runs on to its next wait.
   void Stop();
 
  private:
   std::shared_ptr<RunningRoutine> m_running;
 };
 
-// The result of a coroutine, which runs when given to StartRoutine or to co_await. Parameters are taken by value, and a
-// lambda with captures is never itself a coroutine: what they refer to would be gone after the first wait.
+// The result of a coroutine, which runs when given to StartRoutine or to co_await. Write no coroutine with reference
+// parameters, nor as a lambda with captures: what these refer to may be gone after the first wait.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;

@@ -20,21 +20,21 @@ class Component;
 class SceneObject;
 struct ComponentKind;
 
-enum class Which { Active, All };          // All: objects that are inactive too
+enum class Which { Active, All };          // All: inactive objects, too
 enum class Keep { WorldPose, LocalPose };  // what stays when the parent changes
 
 // Where a copy goes: Copy(*smoke, {.parent = barrel, .position = muzzle})
 struct Placement {
   Ref<SceneObject> parent = {};
-  // In the world; none: like the original.
+  // In the world; none: the copy keeps the original's local one.
   std::optional<Vec3> position = {};
   std::optional<Quat> rotation = {};
   // Gets the finished copy before its first hook, to set its name, data or activity.
   std::function<void(SceneObject&)> prepare = {};
 };
 
-// One thing in a scene: a name, a pose, an activity, children and components. A template is one outside every scene:
-// readable, never active, and no hook ever runs on it.
+// One thing in a scene: a name, a pose, an activity, children and components. A template is an object outside every
+// scene: readable, never active, and no hook ever runs on it.
 class SceneObject final : public Tracked {
  public:
   // Without a parent it becomes a root of the active scene.
@@ -64,7 +64,7 @@ class SceneObject final : public Tracked {
   const std::vector<Component*>& Components() const { return m_components; }
   // Becomes the last child of `parent`. None: a root of its scene.
   void SetParent(Ref<SceneObject> parent, Keep pose = Keep::WorldPose);
-  // What the last SetParent kept; UiRect asks.
+  // The `pose` that the last SetParent was given; UiRect needs it.
   Keep KeptPose() const { return m_keptPose; }
   bool IsAtOrBelow(const SceneObject& top) const;
   int SiblingIndex() const;
@@ -87,7 +87,7 @@ class SceneObject final : public Tracked {
   template <class T> std::vector<Ref<T>> FindAllInChildren(Which which = Which::Active) const;
   // A component of exactly this class, found fast; null: none.
   template <class T> T* FindExactly() const;
-  // Calls the method on every component that registers it; returns how many did.
+  // Calls the method on every component that registers it, and returns the number of calls.
   int Call(std::string_view method, const Value& argument = {});
 
   Vec3 LocalPosition() const { return m_position; }
@@ -113,12 +113,12 @@ class SceneObject final : public Tracked {
   // For points; directions need Rotation().
   Vec3 ToWorld(Vec3 localPoint) const { return Vec3(ToWorld() * Vec4(localPoint, 1)); }
   Vec3 ToLocal(Vec3 worldPoint) const;
-  // Another number once the pose has changed after ToWorld() was last read. Costs next to nothing.
+  // Changes with the pose, if ToWorld() was read since the last change. Costs next to nothing.
   std::uint32_t PoseVersion() const { return m_poseVersion; }
-  // One number for all objects together: while it stays, nothing has moved.
+  // One number for all objects together: while it stays, every ToWorld() that was read still holds.
   static std::uint64_t PoseVersions() { return s_poseVersions; }
-  // Another number once something in its root's whole branch has changed: an object or component has come, gone, or
-  // moved to another parent, or an object was switched on or off.
+  // Changes when anywhere below its root a component is added, or an object comes, goes, gets another parent or place
+  // among its siblings, or is switched on or off.
   std::uint64_t BranchVersion() { return Root().m_branchVersion; }
 
  private:
@@ -149,7 +149,7 @@ class SceneObject final : public Tracked {
   mutable bool m_isPoseStale = true;
   std::uint32_t m_poseVersion = 0;
   static inline std::uint64_t s_poseVersions = 0;
-  std::uint64_t m_branchVersion = 0;  // of a root
+  std::uint64_t m_branchVersion = 0;  // kept by roots only
   static inline std::uint64_t s_branchVersions = 0;
 
   Keep m_keptPose = Keep::LocalPose;
@@ -157,8 +157,8 @@ class SceneObject final : public Tracked {
   bool m_isEnding = false, m_isDestroyed = false;
 };
 
-// What the game hangs on objects. The engine calls the hooks, in the order in which they stand here; never call them
-// yourself. What a hook throws is logged, and ends only that call.
+// What the game hangs on objects. The engine calls the hooks, those from OnCreate to OnDestroy in the order in which
+// they stand here; never call them yourself. What a hook throws is logged, and ends only that call.
 class Component : public Tracked {
  public:
   SceneObject& Object() const { return *m_object; }
@@ -175,24 +175,24 @@ class Component : public Tracked {
   // Ends only this component, at the end of the frame.
   void Destroy();
 
-  // A class that declares it anew ticks earlier (below 0) or later.
+  // Classes with an Order of their own tick earlier (below 0) or later (above 0) than others.
   static constexpr int Order = 0;
   // Declared anew by classes with fields and methods that documents may name (see engine/assets/Record.h).
   static void Fields(auto&&) {}
-  // The fields that every component has besides.
+  // The fields that components of all classes have.
   static void CommonFields(auto&& field) { field("enabled", &Component::m_isEnabled, &Component::UpdateLiveness); }
 
   virtual void OnCreate() {}     // once, when its object is active for the first time
-  virtual void OnEnable() {}     // in a new branch after all OnCreate
-  virtual void OnStart() {}      // once, before the first tick, never inside the call that shows the object
+  virtual void OnEnable() {}     // after every OnCreate of a new branch
+  virtual void OnStart() {}      // once, before the first tick, never inside the call that activates the object
   virtual void OnStep() {}       // before each physics step
   virtual void OnFrame() {}      // each frame
-  virtual void OnAnimate() {}    // after routines, also before OnStart: what is new is posed before it is drawn
+  virtual void OnAnimate() {}    // each frame after routines, even before OnStart, so that new objects are drawn posed
   virtual void OnLateFrame() {}  // each frame
   virtual void OnDisable() {}
-  virtual void OnDestroy() {}  // only if OnCreate ran
-  virtual void OnPause(bool) {}
-  virtual void OnQuit() {}
+  virtual void OnDestroy() {}    // only if OnCreate ran
+  virtual void OnPause(bool) {}  // true: the engine pauses; false: it goes on
+  virtual void OnQuit() {}       // as the engine ends, before OnDisable
 
  private:
   friend class SceneObject;
@@ -209,11 +209,11 @@ class Component : public Tracked {
   SceneObject* m_object = nullptr;
   const ComponentKind* m_kind = nullptr;
   std::vector<RoutineHandle> m_routines;
-  std::uint32_t m_liveSince = 0;  // number of the enabling; 0: not live
+  std::uint32_t m_liveSince = 0;  // a new number each time it becomes live; 0: not live
   bool m_isEnabled = true, m_isCreated = false, m_isLive = false, m_isStarted = false, m_isDestroyed = false;
 };
 
-// An open scene. `index`: its place in the project's list.
+// An open scene. `index`: its place in the project's list of scenes.
 struct Scene {
   std::string name;
   int index;
@@ -221,7 +221,7 @@ struct Scene {
 
 enum class LoadMode { Single, Additive };
 
-// A load under way. Keep it if you don't allow activation yet: such a load ends once nobody keeps it.
+// A load under way. While `allowActivation` is false, somebody must hold this object: else the load is given up.
 struct SceneLoad {
   float progress = 0;  // stops at 0.9 until activation is allowed
   bool allowActivation = true;
@@ -231,7 +231,7 @@ struct SceneLoad {
 };
 
 struct Scenes {
-  // All changes of scenes take effect at the start of the next frame, in the order asked.
+  // Changes of scenes are made at the start of the next frame, in the order asked; LoadAsync may take several frames.
   static void Load(std::string_view name, LoadMode mode = LoadMode::Single);
   static std::shared_ptr<SceneLoad> LoadAsync(std::string_view name,
                                               LoadMode mode = LoadMode::Single);  // unknown: null
@@ -239,7 +239,7 @@ struct Scenes {
 
   static std::vector<Scene> All();  // in load order
   static const Scene& Active();
-  // The object belongs to no scene from now on, and survives every change of them.
+  // The object belongs to no scene from now on, and stays when scenes change.
   static void KeepForever(SceneObject& root);
 
   static Event<const Scene&, LoadMode>& Loaded();
@@ -264,7 +264,7 @@ struct LayerMask {
 struct Layers {
   static int Index(std::string_view name);                                        // unknown: -1
   static std::string_view Name(int index);                                        // unknown: ""
-  static LayerMask GetLayerMasks(std::initializer_list<std::string_view> names);  // an unknown one: the last layer
+  static LayerMask GetLayerMasks(std::initializer_list<std::string_view> names);  // an unknown name: layer 31
 };
 
 }  // namespace engine

@@ -12,7 +12,8 @@ struct ComponentKind {
   std::array<bool, 4> ticks;  // which of OnStep, OnFrame, OnAnimate, OnLateFrame the class has
 };
 
-// True if T has no hook of its own: the type of an overridden method names another class, or it is private.
+// True if T doesn't override the hook. An override has another type, which names its own class. A private one can't be
+// named here: that gives false, too.
 using ComponentHook = void (Component::*)();
 template <class T>
 concept WithoutStep = std::is_same_v<decltype(&T::OnStep), ComponentHook>;
@@ -39,7 +40,8 @@ template <class T> T& SceneObject::Add() {
 // of times.
 template <class T> Ref<T> SceneObject::CastTo(Component& component) {
   constexpr std::ptrdiff_t Unknown = PTRDIFF_MAX, None = PTRDIFF_MIN;
-  static auto& offsets = *new std::vector<std::ptrdiff_t>(ComponentKinds, Unknown);  // serves until the very end
+  // Never destroyed, since Find may be called until the very end.
+  static auto& offsets = *new std::vector<std::ptrdiff_t>(ComponentKinds, Unknown);
   char* const start = reinterpret_cast<char*>(&component);
   std::ptrdiff_t& offset = offsets[component.m_kind->number];
   if (offset == Unknown) {

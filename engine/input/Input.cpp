@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr int MouseSource = 1 << 20, FirstTapSource = MouseSource + 1;  // above all numbers of real fingers
+constexpr int MouseSource = 1 << 20, FirstTapSource = MouseSource + 1;  // higher than any real finger's number
 
 bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
 
@@ -81,7 +81,7 @@ void Input::BeginFrame() {
   TakeTouches();
   if (touchesMoveMouse) {
     FollowTouch();
-  } else if (!m_mouseDown) {  // a finger may have pressed the button, and never lifts it now
+  } else if (!m_mouseDown) {  // lifts the button if a finger pressed it before touchesMoveMouse went off
     m_nextButtons.Press(int(MouseButton::Left), false);
   }
   m_mouse = m_nextMouse;

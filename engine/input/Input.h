@@ -18,7 +18,7 @@ struct Touch {
   Vec2 position{0}, delta{0};  // pixels, y up; delta: movement since the last frame
 };
 
-// Every other key is named by its character on an English keyboard: KeyCode{'p'}.
+// A key that isn't listed here is named by its character on an English keyboard: KeyCode{'p'}.
 enum class KeyCode : int {
   Backspace = 8,
   Tab = 9,
@@ -41,13 +41,13 @@ enum class KeyCode : int {
 
 enum class MouseButton { Left, Right, Middle };
 
-// What the hands did since the last frame; it changes in the Input phase only.
+// What fingers, mouse and keys did since the last frame; it changes in the Input phase only.
 class Input {
  public:
   static Input& Current();
 
   std::span<const Touch> Touches() const { return m_touches; }  // in order of landing; a lifted one stays for one frame
-  const Touch* FindTouch(int finger) const;                     // null: none such
+  const Touch* FindTouch(int finger) const;                     // null: there is no such touch
 
   bool Held(KeyCode key) const { return m_keys.held.contains(int(key)); }
   bool WentDown(KeyCode key) const { return m_keys.down.contains(int(key)); }
@@ -61,12 +61,12 @@ class Input {
 
   Vec3 acceleration{0};          // of the device; only tests set it
   bool touchesMoveMouse = true;  // finger 0 also acts as the mouse and its left button
-  bool mouseTouches = true;      // the held left mouse button is also a finger: how a desktop plays
-  bool cursorLocked = false;     // the window hides the mouse and keeps it
+  bool mouseTouches = true;      // the held left mouse button also acts as a finger
+  bool cursorLocked = false;     // the window hides the mouse and keeps it inside
 
-  // The window and tests call these at any time, and the next frame gets to know. `source` is the caller's own number
-  // for a finger. If a finger is lifted in the frame in which it lands, the lift comes one frame later, so no tap gets
-  // lost.
+  // The window and tests call these at any time; they take effect with the next frame. `source` is the caller's own
+  // number for a finger. A finger that lands and is lifted within one frame is lifted one frame later, so that no tap
+  // gets lost.
   void Land(int source, Vec2 at);
   void Move(int source, Vec2 to);
   void Lift(int source);
@@ -77,7 +77,7 @@ class Input {
   void Scroll(Vec2 by);
   void Press(KeyCode key, bool down);
   void Type(std::string_view utf8);
-  void LetGo();  // lifts all that is held, since nobody will tell when it is
+  void LetGo();  // cancels touches, lifts keys and buttons: for when the window won't hear that they are lifted
 
   Input();
 
@@ -100,12 +100,12 @@ class Input {
 
   std::vector<Step> m_steps;
   std::vector<Touch> m_touches;
-  std::vector<int> m_sources;  // of m_touches, in the same order
+  std::vector<int> m_sources;  // callers' numbers for m_touches, in the same order
   int m_taps = 0;
   Switches m_keys, m_buttons, m_nextKeys, m_nextButtons;
   Vec2 m_mouse{0}, m_scroll{0}, m_nextMouse{0}, m_nextScroll{0};
   std::string m_typed, m_nextTyped;
-  bool m_mouseDown = false;  // of the mouse itself, not of a finger that acts as one
+  bool m_mouseDown = false;  // the mouse's own left button, not a finger that acts as the mouse
 };
 
 }  // namespace engine

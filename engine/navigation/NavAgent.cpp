@@ -59,7 +59,8 @@ void NavAgent::OnFrame() {
   Object().SetPosition(*end + Vec3(0, baseOffset, 0));
   m_velocity = now > 0 ? (to - from) / seconds : Vec3{0};
   Turn(seconds);
-  // Somebody has pushed it aside, and a wall stands before the next corner: so it needs another way.
+  // The agent got less than half as far as it should: somebody has pushed it aside, and a wall stands before its next
+  // corner. It needs another way.
   if (m_next < m_path.corners.size() && glm::distance(Flat(*end), Flat(to)) > glm::distance(Flat(from), Flat(to)) / 2)
     SetPath(NavMesh::Current().Plan(Feet(), m_path.corners.back()));
 }
@@ -69,8 +70,8 @@ Vec3 NavAgent::PointAhead(float way) const {
   return Along(way, next) + Vec3(0, baseOffset, 0);
 }
 
-// The place on the route so many metres further on, also round corners. `next` is the corner ahead, first of the agent,
-// then of that place.
+// The place on the route `way` metres ahead of the agent, also round corners. `next` is the agent's next corner, and
+// becomes the first corner beyond that place.
 Vec3 NavAgent::Along(float way, std::size_t& next) const {
   Vec3 at = Feet();
   for (; next < m_path.corners.size(); ++next) {

@@ -14,10 +14,9 @@ namespace {
 constexpr int MostPolygons = 2048;  // in a route
 constexpr int MostCorners = 256;
 constexpr int SearchNodes = 8192;
-constexpr Vec3 Around{2, 4, 2};  // how far from the mesh somebody may be who plans a route
+constexpr Vec3 Around{2, 4, 2};  // how far from the mesh a route's ends may be
 
-// When scenes change it checks whether the ground did, and keeps the mesh if not: most battles take place where the
-// last one was.
+// The mesh is kept after scenes have changed if the ground is the same: most battles take place where the last one was.
 struct CurrentMesh {
   CurrentMesh() {
     Scenes::Loaded() += {this, [this](const Scene&, LoadMode) { isOld = true; }};
@@ -57,7 +56,7 @@ std::unique_ptr<NavMesh> MeshOf(const std::vector<Vec3>& ground) {
 
 struct NavMesh::Detour {
   dtNavMesh mesh;
-  mutable dtNavMeshQuery query;  // Detour keeps its notes in there
+  mutable dtNavMeshQuery query;  // every search writes to it
   dtQueryFilter filter;
   bool isEmpty = true;
 

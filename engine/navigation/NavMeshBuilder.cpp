@@ -57,7 +57,8 @@ Ground WalkableGround(rcContext& context, rcHeightfield& heights, const Cells& c
   return isDone ? std::move(ground) : nullptr;
 }
 
-// Recast rounds heights up to whole cells and adds one: on average the mesh floats that far above the ground.
+// Lowers the mesh onto the ground. On average it floats 1.5 cells above: Recast rounds heights up to whole cells, and
+// adds one.
 void PutOnGround(rcPolyMesh& polygons, rcPolyMeshDetail& details) {
   const float above = 1.5f * polygons.ch;
   polygons.bmin[1] -= above;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// What Detour loads; it takes the bytes over.
+// A navigation mesh as Detour loads it; from then on Detour owns the bytes.
 struct NavMeshData {
   unsigned char* bytes = nullptr;  // none: nothing to walk on
   int size = 0;

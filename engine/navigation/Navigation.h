@@ -11,7 +11,7 @@ namespace engine {
 
 struct NavPath {
   std::vector<Vec3> corners;  // empty: there is no way
-  bool partial = false;       // ends at the nearest place that can be reached
+  bool partial = false;       // the goal can't be reached: the way ends at the nearest place that can
 };
 
 // The ground on which somebody of a given size can walk.
@@ -27,7 +27,7 @@ class NavMesh {
 
   std::optional<Vec3> Nearest(Vec3 point, float within = 2) const;
   NavPath Plan(Vec3 from, Vec3 to) const;
-  // The place where somebody ends who walks straight from one point to another: at the latest the edge of the ground.
+  // Where a walk from one point towards another ends. It never leaves the ground, but slides along its edge.
   std::optional<Vec3> Walk(Vec3 from, Vec3 to) const;
   std::vector<Vec3> Vertices() const;
 
@@ -51,12 +51,12 @@ class NavAgent : public Component {
   // Plans the way at once. False: there is none, and the agent has no route now.
   bool SetDestination(Vec3 place);
   bool SetPath(const NavPath& path);
-  // Forgets the route. The agent slows down by `acceleration`; with a new destination in each frame it keeps going.
+  // Forgets the route. The agent slows down by `acceleration`, unless it gets a new destination in the same frame.
   void ResetPath();
   const NavPath& Path() const { return m_path; }
   // 0 without a route. Known right after SetDestination.
   float RemainingDistance() const;
-  // A place on the route, so many metres further on, at the height of the object.
+  // The place on the route `way` metres ahead, at the height of the object.
   Vec3 PointAhead(float way) const;
   Vec3 Velocity() const { return m_velocity; }
 
@@ -74,7 +74,7 @@ class NavAgent : public Component {
   void Turn(float seconds);
 
   NavPath m_path;
-  std::size_t m_next = 0;  // the corner to which it goes
+  std::size_t m_next = 0;  // the corner of m_path to which the agent walks
   Vec3 m_velocity{0};
 };
 

@@ -13,16 +13,17 @@ namespace engine {
 
 enum class From : std::uint8_t { Anybody, Controller, Master };  // who may send a call or an event
 
-// The sender of a call, and what it was at that moment.
+// The sender of a call, and whether it was controller or master when the call passed the server.
 struct Caller {
   Actor player;
-  double time = 0;  // by the room's clock
+  double time = 0;  // when the call passed the server, by the room's clock
   bool controller = false, master = false;
 
   bool Has(From right) const { return right == From::Anybody || (right == From::Controller ? controller : master); }
 };
 
-// A component that answers calls of other players. Its ListCalls also calls that of the class from which it inherits.
+// For components with methods that other players may call: ListCalls lists these. An override of ListCalls also calls
+// that of its base class.
 struct NetCalls {
   virtual ~NetCalls() = default;
   virtual void ListCalls(class Calls& calls) = 0;
@@ -30,8 +31,7 @@ struct NetCalls {
 
 // The values that a call or an event carries. Their types are kinds of NetValue, enumerations, or NetValue itself.
 template <class... A> struct NetContent {
-  // Whether an argument fits its parameter. A whole number may become a fraction; otherwise neither kind nor size may
-  // change.
+  // Whether an argument fits its parameter. An integer may become a floating-point number, but no smaller integer.
   template <class Given, class Wanted>
   static constexpr bool Becomes = std::is_convertible_v<Given, Wanted> &&
                                   (std::is_floating_point_v<Wanted> || requires(Given given) { Wanted{given}; });
@@ -79,7 +79,8 @@ template <class... A> struct NetContent {
   }
 };
 
-// A call as its method declares it. A last parameter `const Caller&` doesn't travel.
+// The name and the arguments of a call, taken from the method's declaration. A `Caller` as the last parameter isn't
+// sent: the receiving side fills it in.
 template <auto Method> class NetCall {
   template <class T, class R, class... A> static std::type_identity<T> ReceiverOf(R (T::*)(A...));
   template <class... A> static NetContent<A...> Pack(std::tuple<A...>);
@@ -94,10 +95,10 @@ template <auto Method> class NetCall {
   static constexpr std::string_view Name = reflection::memberName<Method>;
 };
 
-// A call that some component of this program answers, or that something sends. Tests ask for them.
+// A call that this program answers or sends, listed so that a test can compare both ends.
 struct CallKind {
   std::string_view name;
-  NetValues arguments;  // one value of each type
+  NetValues arguments;  // an example of each: only their types count
   From from = From::Anybody;
 
   template <auto Method> static CallKind Of(From from = From::Anybody) {

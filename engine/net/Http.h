@@ -13,12 +13,14 @@ using Headers = std::vector<std::pair<std::string, std::string>>;
 struct HttpSettings {
   std::string method = "GET", body = {};
   Headers headers = {};
-  std::string proxy = {};        // address of a proxy; empty: none
-  float patience = 30;           // seconds without a new byte; an answer may take four times that, a long one more
+  std::string proxy = {};  // address of a proxy; empty: none
+  // The request fails after so many seconds without a byte. It also fails if all of it takes four times as long; a
+  // large one may take longer.
+  float patience = 30;
   std::size_t most = 64u << 20;  // bytes of the answer, unpacked; more is a fault
 };
 
-// An HTTP request, sent as it is made. Destroying it gives the request up at any time.
+// An HTTP request. The constructor sends it; the destructor gives it up if it isn't done.
 class HttpRequest {
  public:
   enum class Fault { None, Network, Timeout };
@@ -27,7 +29,8 @@ class HttpRequest {
   ~HttpRequest();
   HttpRequest(const HttpRequest&) = delete;
 
-  // Turns true while the frame receives, never in the constructor. Failed() and all below it may be asked only then.
+  // Turns true in Phase::Receive, never in the constructor. Failed() and all below it may be asked only once this is
+  // true.
   bool IsDone() const;
   float Progress() const;  // 0..1 at any time; unknown length: 0 until done
 
@@ -43,6 +46,6 @@ class HttpRequest {
 };
 
 std::string UrlEncode(std::string_view text);
-std::string FormBody(const Headers& fields);  // UTF-8, in order
+std::string FormBody(const Headers& fields);  // "name=value&...", encoded for a URL
 
 }  // namespace engine

@@ -18,7 +18,8 @@ using Fault = HttpRequest::Fault;
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr int LongestNapMs = 100;
-// A whole answer may take PatienceForAll times as long as a silence, and longer if SlowestRate bytes a second come.
+// A transfer fails once it has taken PatienceForAll times HttpSettings::patience. Each SlowestRate bytes that have
+// travelled give it one more second.
 constexpr float PatienceForAll = 4, SlowestRate = 4096;
 constexpr long MostRedirects = 8;
 
@@ -28,7 +29,7 @@ std::string_view Trimmed(std::string_view text) {
   return text;
 }
 
-// One transfer as curl carries it out. Everything here belongs to the thread.
+// One transfer as curl carries it out. Only the thread that runs curl uses it.
 class Job {
  public:
   explicit Job(std::shared_ptr<HttpTransfer> transfer) : m_transfer(std::move(transfer)) {}
@@ -53,7 +54,7 @@ class Job {
  private:
   static std::size_t TakeBody(const char* data, std::size_t, std::size_t size, Job* job) {
     std::string& body = job->m_transfer->body;
-    if (body.size() + size > job->m_transfer->settings.most) return 0;  // so curl gives up
+    if (body.size() + size > job->m_transfer->settings.most) return 0;  // makes curl give up
     body.append(data, size);
     return size;
   }
@@ -210,7 +211,7 @@ void HttpTransfers::Curl::FinishEnded() {
   }
 }
 
-// Ends transfers that are too slow. Curl's own limit wouldn't do: it is an average over the whole transfer.
+// Ends transfers that are too slow, or that the game has given up.
 void HttpTransfers::Curl::DropSlow() {
   std::vector<CURL*> slow;
   for (const auto& [curl, job] : jobs) {

@@ -16,29 +16,30 @@ struct HttpTransfer {
   std::atomic<float> progress = 0;
   std::atomic<bool> isGivenUp = false;
 
-  // Belongs to the thread until the transfer is handed over, then to the game.
+  // The answer, which the game may read only once `isDone`.
   HttpRequest::Fault fault = HttpRequest::Fault::None;
   std::string faultText, statusText, body;
   int status = 0;
   Headers headers;
 
-  bool isDone = false;  // only the game uses it
+  bool isDone = false;  // only the game's thread uses it
 };
 
-// All HTTP requests of the process. One thread, started at the first request, carries them out.
+// All HTTP requests of the process. One thread carries out those to other processes; the first of them starts it.
 class HttpTransfers {
  public:
   HttpTransfers();
   ~HttpTransfers();
 
   void Start(std::shared_ptr<HttpTransfer> transfer);
-  void Receive();  // turns those done that have ended
+  void Receive();  // marks ended transfers as done
 
  private:
   struct Curl;
   void AskServersHere();
 
-  std::vector<std::shared_ptr<HttpTransfer>> m_forHere;  // for servers in this process
+  // Requests to servers in this process, and to "server://" names that no server has. AskServersHere answers them.
+  std::vector<std::shared_ptr<HttpTransfer>> m_forHere;
   std::unique_ptr<Curl> m_curl;
 };
 

@@ -17,7 +17,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// A server of plain sockets, because a sound one can't be silent, slow or hang up in the middle.
+// A server of plain sockets, because a correct one can't be silent, slow or hang up in the middle.
 class OddServer {
  public:
   OddServer() {
@@ -66,7 +66,7 @@ class OddServer {
       say("HTTP/1.1 201 Created\r\nConnection: close\r\n\r\n" + request.substr(request.find("\r\n\r\n") + 4));
     } else if (is("/mirror")) {
       say("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + request);
-    } else if (is("/trickle")) {  // for more than four times the client's patience, but never silent for so long
+    } else if (is("/trickle")) {  // lasts longer than four times the client's patience, in short pieces
       say("HTTP/1.1 200 OK\r\nContent-Length: 15000\r\nConnection: close\r\n\r\n");
       for (int i = 0; i < 30; ++i) std::this_thread::sleep_for(150ms), say(std::string(500, 'x'));
     } else if (is("/endless")) {  // until the client leaves

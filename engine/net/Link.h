@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Ordered packets all arrive, in order. Of Newest ones some may get lost.
+// Ordered: all packets arrive, in order. Newest: packets may get lost or overtake each other.
 enum class Channel : std::uint8_t { Ordered, Newest };
 
 struct Packet {
@@ -16,11 +16,11 @@ struct Packet {
   std::string bytes;
 };
 
-// Carries packets to a server. Packets that still wait when a link is destroyed are sent, if that takes no longer than
-// 0.2 s.
+// Carries packets to a server and back. Packets that still wait when a link is destroyed are sent, if that takes no
+// longer than 0.2 s.
 class Link {
  public:
-  // Ended: the other side left or fell silent. Broken: the link never came about, or nonsense came.
+  // Ended: the other side left or fell silent. Broken: the link couldn't be opened, or the other side sent nonsense.
   enum class State { Opening, Open, Ended, Broken };
 
   // `address` is server://NAME/... (see Servers), ws://, wss:// or enet://HOST:PORT. There always is a link: if it
@@ -29,9 +29,9 @@ class Link {
 
   virtual ~Link() = default;
   virtual State Now() const = 0;
-  virtual void Send(Packet packet) = 0;         // before the link is open: kept until then
+  virtual void Send(Packet packet) = 0;         // kept until the link is open
   virtual void Flush() {}                       // sends at once what waits
-  virtual std::optional<Packet> Receive() = 0;  // also what came before the end
+  virtual std::optional<Packet> Receive() = 0;  // after the link's end still gives what came before
 };
 
 struct Answer {
@@ -47,15 +47,15 @@ class Server {
   virtual void Opened(int peer) = 0;
   virtual void Received(int peer, const Packet& packet) = 0;
   virtual void Closed(int peer) = 0;
-  virtual Answer Get(std::string_view /*target*/) { return {}; }  // an HTTP request
-  virtual void Step(double now, double utc) = 0;                  // seconds since some start; seconds since 1970
+  virtual Answer Get(std::string_view /*target*/) { return {}; }  // answers an HTTP request
+  virtual void Step(double now, double utc) = 0;                  // seconds since some start, and since 1970
 
   std::function<void(int peer, Packet packet)> send;
-  std::function<void(int peer)> drop;              // nothing more comes from that peer then, Closed neither
-  std::function<std::string(int peer)> addressOf;  // where it is; empty, or not set: on this machine
+  std::function<void(int peer)> drop;              // afterwards nothing is heard of that peer, not even Closed
+  std::function<std::string(int peer)> addressOf;  // the peer's IP address; "" or not set: this machine
 };
 
-// What a peer may do only so often. Counted anew each second.
+// Limits what a peer may do or send in a second.
 struct Budget {
   double second = 0;
   std::size_t spent = 0;
@@ -65,18 +65,20 @@ struct Budget {
   }
 };
 
-// How packets travel between this process and the servers in it: seconds for each direction, and the share that gets
-// lost. A lost packet that is ordered is sent again two delays later.
+// How packets travel between this process and the servers in it. `delay`: seconds for each direction. `jitter`: seconds
+// by which a packet may be faster or slower. `loss`: the share of packets that gets lost. A lost packet that is ordered
+// is sent again, and takes two more delays.
 struct Weather {
   double delay = 0, jitter = 0;
   float loss = 0;
 };
 
-// Who answers at "server://NAME/...". Setting a name again ends its links.
+// Who answers at "server://NAME/...". Setting a name anew ends the links to the server that had it, if that runs in
+// this process.
 struct Servers {
   static void Set(std::string name, std::shared_ptr<Server> here);  // runs in this process, on the game's clock
   static void Set(std::string name, std::string address);           // "http://10.0.0.5:8080", "enet://10.0.0.5:7777"
-  static Weather& Between();                                        // may change at any time
+  static Weather& Between();                                        // for servers in this process; set it at any time
 };
 
 }  // namespace engine

@@ -14,8 +14,7 @@
 
 using namespace std::chrono_literals;
 
-// Stands in for a phone that has just lost its network: nobody answers where the host "lost" is, not even that it
-// doesn't exist.
+// As on a phone that has just lost its network: the search for the host "lost" gets no answer for a long time.
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
   static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (host && host == std::string_view("lost")) {
@@ -42,7 +41,7 @@ TEST(Link, NobodyWaitsForAHostThatIsStillLookedFor) {
   }
 }
 
-// The other side says one thing and leaves.
+// A link whose other side says one thing and leaves.
 struct Farewell : ThreadedLink {
   Farewell() { Become(State::Open), Deliver({.bytes = "full"}), Become(State::Ended); }
   void Send(Packet) override {}

@@ -34,7 +34,7 @@ Ref<SceneObject> NetObject::Create(std::string_view name, Vec3 position, Quat ro
   spawn.position = position;
   spawn.rotation = rotation;
   spawn.data = std::move(data);
-  // The others are told first: the object's hooks may already make calls.
+  // Others are told before the object is built here: its hooks may already send calls to its copies.
   room.Say(MakePacket(Op::Spawn, spawn.ids, static_cast<std::uint8_t>(owned), spawn.name, position, rotation,
                       Nest(spawn.data)));
   return Objects().Build(*original, spawn);

@@ -14,7 +14,7 @@ namespace {
 constexpr auto ServiceAddress = "server://rooms";
 constexpr double ClockInterval = 1;
 
-// Whether it is time again to do something `perSecond` times a second.
+// Whether something that happens `perSecond` times a second is due. If so, `next` becomes its next time.
 bool TakeTurn(double& next, double now, float perSecond) {
   if (now < next) return false;
   const double interval = 1 / static_cast<double>(std::max(perSecond, 0.1f));
@@ -131,7 +131,7 @@ Ref<RoomPlayer> Room::Player(Actor actor) {
 void Room::SetMaster(RoomPlayer& player) {
   if (!IsMaster()) return;
   Say(MakePacket(Op::Master, player.actor));
-  m_master = player.actor;  // before the server answers: others would ignore what I still do as the master
+  m_master = player.actor;  // at once: from now on others ignore what I do as the master
 }
 
 void Room::Raise(std::uint8_t code, To to, NetValues content, std::int32_t about) {

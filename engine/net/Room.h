@@ -44,19 +44,20 @@ class Room {
   State Now() const { return m_state; }
   bool IsReady() const { return m_state == State::Lounge || m_state == State::Inside; }
 
-  // Each tells whether the request was accepted; in the wrong state it is refused and changes nothing. Its outcome
-  // follows as an event, never inside the call: Connected and CameToLounge, Entered, CameToLounge, or a failure.
-  bool Connect(std::string version);  // clients of different versions never meet; accepted if already connected
+  // Requests to the room service. Each returns false, and does nothing, if the present state doesn't allow it. What
+  // becomes of an allowed one is told by an event, never inside the call. Connect leads to Connected and CameToLounge,
+  // Leave to CameToLounge, the others to Entered. Failures have events of their own.
+  bool Connect(std::string version);  // clients of different versions never meet; true if already connected
   bool Create(std::string name, RoomSettings settings);
   bool Join(std::string name);  // also an invisible room
   bool JoinOrCreate(std::string name, RoomSettings settings);
-  bool JoinRandom(Properties wanted, int most);  // `most` 0: any number
+  bool JoinRandom(Properties wanted, int most);  // the room is for exactly `most` players; 0: for any number
   bool Leave();
   void Disconnect();  // at once, without any event
 
   Event<> Connected, CameToLounge, Entered;
   Event<> CreateFailed, JoinFailed, RandomJoinFailed;  // the client is back in the lounge then
-  // Tells a number of DisconnectCause. The room is Offline then; its objects stay in the scene.
+  // Gives a number of the game's DisconnectCause. The room is Offline then; its objects stay in the scene.
   Event<int> ConnectFailed, Lost;
 
   const std::string& Name() const { return m_name; }
@@ -66,12 +67,12 @@ class Room {
   void SetOpen(bool open);
   void SetVisible(bool visible);
 
-  RoomPlayer& Me() { return m_me; }  // always there; its actor stays until the next room
+  RoomPlayer& Me() { return m_me; }  // valid in every state; outside a room it has the last room's actor
   void SetMyName(std::string name);
   void SetMyProperties(Properties changed);
   void ClearMyProperties();
 
-  std::vector<Ref<RoomPlayer>> Players();  // me too, by actor
+  std::vector<Ref<RoomPlayer>> Players();  // me included, sorted by actor
   Ref<RoomPlayer> Player(Actor actor);
   Ref<RoomPlayer> Master() { return Player(m_master); }
   bool IsMaster() const { return m_state == State::Inside && m_master == m_me.actor; }
@@ -81,14 +82,15 @@ class Room {
   Event<RoomPlayer&> PlayerChanged;  // name or properties have changed, mine too
   Event<RoomPlayer&> MasterSwitched;
 
-  // Events that are kept `about` something, by any id, can be forgotten later.
+  // `about` is any id that the caller chooses. ForgetEvents makes the server forget the kept events that were raised
+  // with it.
   void Raise(std::uint8_t code, To to, NetValues content, std::int32_t about = 0);
   void ForgetEvents(std::int32_t about);
   Event<std::uint8_t, const NetValues&, const Caller&> Raised;
 
-  // Loads the scene as the only one. Until that is done, messages of the others wait.
+  // Loads the scene in place of all open ones. Meanwhile messages of other players wait.
   std::shared_ptr<SceneLoad> LoadLevel(std::string_view scene);
-  Event<std::shared_ptr<SceneLoad>> LevelLoading;  // none: there is no such scene
+  Event<std::shared_ptr<SceneLoad>> LevelLoading;  // raised by LoadLevel; null: there is no such scene
 
   double Time() const { return m_clock.Time(); }  // the room's clock, in seconds; the same for everybody
   int Ping() const { return m_clock.Ping(); }     // in ms
@@ -104,7 +106,7 @@ class Room {
   friend class NetObject;
   friend class NetObjects;
 
-  // Both are called once a frame.
+  // Called by Network, once a frame.
   void Receive();
   void Send();
 
@@ -134,8 +136,8 @@ class Room {
 
   State m_state = State::Offline;
   std::unique_ptr<Link> m_link;
-  std::deque<std::string> m_arrived;  // packets that wait their turn
-  std::vector<Packet> m_waiting;      // to be sent
+  std::deque<std::string> m_arrived;  // received packets that Take has yet to read
+  std::vector<Packet> m_waiting;      // packets that the next Flush sends
   double m_nextPackets = 0, m_nextStates = 0, m_nextClock = 0;
   RoomClock m_clock;
 
@@ -145,10 +147,10 @@ class Room {
   RoomPlayer m_me;
   bool m_haveIChanged = false;
   std::map<Actor, std::unique_ptr<RoomPlayer>> m_others;
-  std::vector<std::unique_ptr<RoomPlayer>> m_former;  // players of a room left in this frame, for listeners
+  std::vector<std::unique_ptr<RoomPlayer>> m_former;  // of a room left in this frame: listeners may still use them
 
   std::weak_ptr<SceneLoad> m_level;  // the last load that was started
-  bool m_isLevelNew = false;         // its objects haven't started yet
+  bool m_isLevelNew = false;         // the level's objects haven't started yet
 };
 
 }  // namespace engine

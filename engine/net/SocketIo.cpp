@@ -10,10 +10,10 @@ namespace engine {
 
 namespace {
 
-constexpr double PatienceSeconds = 60;  // seconds for an answer, on top of the ping interval
-constexpr int MostFrames = 25;          // taken at once: after a long pause thousands may be waiting
+constexpr double PatienceSeconds = 60;  // how long the server may be silent, on top of the ping interval
+constexpr int MostFrames = 25;          // taken in one Dispatch: after a long pause thousands may be waiting
 
-// The signs with which a frame begins: a digit for the transport, and behind its "4" another one for the message.
+// How frames begin. The first digit is the transport's: "4" is a message. A message has a second digit for its kind.
 constexpr std::string_view OpenFrame = "0", CloseFrame = "1", PingFrame = "2", PongFrame = "3";
 constexpr std::string_view JoinFrame = "40", LeaveFrame = "41", EventFrame = "42", RefusalFrame = "44";
 
@@ -74,8 +74,8 @@ void SocketIo::Take(const std::string& frame) {
   }
 }
 
-// Today's servers name their "maxPayload", wait to be asked for entry, and ping. Older ones let everybody in, and wait
-// for pings.
+// Today's servers wait until the client asks to join, and send pings. Older ones let everybody in, and wait for the
+// client's pings. Only today's name a "maxPayload".
 void SocketIo::Greet(std::string_view json) {
   const auto greeting = ParseJson(json);
   if (!greeting || !greeting->is_object()) return Lose(true);
@@ -89,7 +89,7 @@ void SocketIo::Greet(std::string_view json) {
 
 // A frame is ["name",{...}]. Its object stays text: whoever takes the event reads it, once.
 void SocketIo::TakeEvent(std::string_view frame) {
-  frame.remove_prefix(std::min(frame.find('['), frame.size()));  // a number before it would ask for a receipt
+  frame.remove_prefix(std::min(frame.find('['), frame.size()));  // skips a number that asks for a receipt
   const std::size_t nameEnd = frame.find('"', 2);
   if (!frame.starts_with("[\"") || nameEnd == frame.npos || !frame.ends_with(']')) {
     return Log::Warning("The server sent an event that can't be read: " + std::string(frame.substr(0, 80)));

@@ -19,9 +19,10 @@ class SocketIo : public Tracked {
   void Emit(std::string_view name, std::string_view json);  // not connected: dropped
 
   // Its owner calls this in every frame; all events below are raised in here.
+  // A goodbye of the server comes as Received "close" or "disconnect", not as Lost.
   void Dispatch();
 
-  Event<> Opened;                                          // commands go through from now on
+  Event<> Opened;                                          // from now on Emit works
   Event<const std::string&, const std::string&> Received;  // name and object, as text; without an object "{}"
   Event<bool> Lost;                                        // true: an error, false: the connection closed
 

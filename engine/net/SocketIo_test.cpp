@@ -58,7 +58,7 @@ TEST(SocketIo, ComesBackAndMissesNothingAfterAPause) {
   EXPECT_EQ(server->heard, "42[\"bye\",{}] 41 1 ") << "what was said last";
 }
 
-// What a server says, what it hears from the client, and what the game is told.
+// Each case has what a server says, what it then hears from the client, and what the game is told.
 TEST(SocketIo, TalksWithOldAndNewServers) {
   TestScene scene;
   const auto server = std::make_shared<Silent>();

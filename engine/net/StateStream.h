@@ -10,9 +10,9 @@
 // times, since packets get lost. A client that has missed all three sees it by the checksum, and asks for the whole
 // state.
 //
-// A state packet is a 32-bit number that grows, then for each object, by their ids, how far its id is behind the one before,
-// the length of its news, and the news: a 16-bit checksum of the whole state, and runs. A run is a byte that says how
-// many bytes are as before (upper four bits) and how many new ones follow (lower four).
+// A state packet is a 32-bit number that grows, then the objects, sorted by id. Each has the difference from the id
+// before, the length of its news, and the news: a 16-bit checksum of the whole state, and runs. A run is a byte that
+// says how many bytes are as before (upper four bits) and how many new ones follow (lower four).
 namespace engine {
 
 constexpr std::size_t LongestStatePart = 255;
@@ -27,7 +27,7 @@ struct StatePacket {
 };
 
 Bytes WriteStates(const StatePacket& packet);
-std::optional<StatePacket> ReadStates(std::span<const std::uint8_t> bytes);  // whole or not at all
+std::optional<StatePacket> ReadStates(std::span<const std::uint8_t> bytes);  // none if any of it is malformed
 
 // Remembers what was sent of one object.
 class StateWriter {
@@ -41,7 +41,7 @@ class StateWriter {
   std::vector<Sent> m_sent;
 };
 
-// Remembers what has come of one object.
+// Remembers what was received of one object.
 class StateReader {
  public:
   // All parts as they are now. None: too many packets were lost.

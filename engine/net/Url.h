@@ -7,7 +7,7 @@ namespace engine {
 
 // scheme://host[:port][/target]; an IPv6 address stands in brackets.
 struct Url {
-  std::string scheme, host, port, target;  // no port: empty; the target begins with "/"
+  std::string scheme, host, port, target;  // `port` may be empty; `target` begins with "/"
 };
 
 std::optional<Url> SplitUrl(std::string_view url);

@@ -40,6 +40,6 @@ struct Properties : std::map<std::string, NetValue, std::less<>> {
 
 // Throws std::domain_error at a number that isn't finite: every reader would refuse it.
 void Write(const NetValues& values, std::string& to);
-std::optional<NetValues> ReadValues(std::string_view bytes);  // whole or not at all
+std::optional<NetValues> ReadValues(std::string_view bytes);  // none if any of it is malformed
 
 }  // namespace engine

@@ -91,7 +91,7 @@ TEST(NetValues, EveryKindComesBack) {
   EXPECT_EQ(ReadValues("\x0F"), std::nullopt) << "a kind that isn't there";
 }
 
-// Writes down each call, and what became of it.
+// Writes down the calls that reach it.
 struct Player : NetCalls {
   void SetHealth(std::int16_t health, std::int16_t) { story += "health " + std::to_string(health) + " "; }
   void Damage(Slot slot, const std::string& bot, const Caller& caller) {

@@ -25,7 +25,7 @@ class BodyTest : public testing::Test {
     box.Object().SetPosition(at);
     return box;
   }
-  // A ball within a trigger that is 2 cm larger.
+  // A ball inside of a trigger whose radius is 2 cm larger.
   Body& Ball(Vec3 at) {
     auto& body = scene.Add<Body>("Ball");
     body.Object().SetPosition(at);
@@ -239,7 +239,7 @@ constexpr Bone Skeleton[] = {
     {"ShinR", 9, {0.1f, 0.28f, 0}, {0, 1, 0}, 0.42f, 0.06f, 4, 5, 60, 5},
 };
 
-// Nested like the bones of a skin, so that each body must win against its parent's pose.
+// Nested like the bones of a skin: whoever places one body moves all below it.
 std::vector<Body*> Ragdoll(Vec3 at) {
   std::vector<Body*> bodies;
   SceneObject& top = SceneObject::Create("Ragdoll");
@@ -271,7 +271,7 @@ std::vector<Body*> Ragdoll(Vec3 at) {
 TEST_F(BodyTest, RagdollsComeToRestInOnePiece) {
   struct Tie {
     Ref<Joint> joint;
-    Vec3 onOther;  // where the joint is as the other body sees it
+    Vec3 onOther;  // the joint's place in the other body's space
     Quat rest;
     Quat Turn() const { return glm::inverse(joint->to->Object().Rotation()) * joint->Object().Rotation(); }
     float DegreesBent() const { return glm::degrees(2 * std::acos(std::min(1.0f, std::abs(glm::dot(rest, Turn()))))); }

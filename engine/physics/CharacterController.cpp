@@ -35,7 +35,7 @@ ColliderForm CharacterController::Form() const {
 }
 
 Blocked CharacterController::Move(Vec3 by) {
-  constexpr float Farthest = 1000;  // metres; a longer way takes too long to be looked at
+  constexpr float Farthest = 1000;  // metres; a longer Move would take too much time
   if (const float length = glm::length(by); length > Farthest) by *= Farthest / length;
   if (!IsActiveAndEnabled()) return {};
   if (!IsFinite(by)) {
@@ -53,8 +53,7 @@ Blocked CharacterController::Move(Vec3 by) {
       if (other.collider->trigger || !Space::CanMeet(self, other)) return;
       AddShape(other.shape, region, origin, into);
       if (!other.mover || other.body || !other.shape.IsRound()) return;
-      // If two people stand in each other, this one takes the other to be no wider than the gap to his middle: so
-      // nobody is pushed.
+      // If two people overlap, this one treats the other as so thin that they only touch: so nobody is pushed.
       Obstacles::Round& person = into.rounds.back();
       const float distance = std::sqrt(ClosestOf(Moved(self.shape.Line(), -origin), person.line).squared);
       person.radius = std::min(person.radius, distance - ownRadius);

@@ -8,8 +8,8 @@ struct Blocked {
   friend bool operator==(const Blocked&, const Blocked&) = default;
 };
 
-// An upright capsule that moves only when told, and never sinks in. Others' capsules are in its way, but none pushes
-// another: those who have got into each other can only move apart.
+// An upright capsule that moves only when told, and never into something solid. Other such capsules block its way, but
+// none pushes another: two that overlap can only move apart.
 class CharacterController : public Collider {
  public:
   // These may change at any time; a new height keeps the centre.
@@ -19,12 +19,12 @@ class CharacterController : public Collider {
   float stepHeight = 0.3f, slopeLimit = 45;
 
   // Moves at once, in any direction, from where the object stands now, and slides along what is in the way. Does
-  // nothing while it is switched off.
+  // nothing while the component is disabled.
   Blocked Move(Vec3 by);
   // What blocked the last Move. Grounded: that Move ended on something.
   Blocked LastMove() const { return m_lastMove; }
   bool IsGrounded() const { return m_lastMove.below; }
-  // The way of the last Move, divided by its frame's time; exactly zero when it stood.
+  // The way of the last Move, divided by its frame's time; exactly zero if the object didn't move.
   Vec3 Velocity() const { return m_velocity; }
 
   void OnCreate() override;

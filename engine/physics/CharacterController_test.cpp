@@ -35,7 +35,7 @@ class WalkTest : public testing::Test {
     story << (blocked.sides ? " sides" : "") << (blocked.above ? " above" : "") << (blocked.below ? " below" : "")
           << "\n";
   }
-  // Walks for some seconds. Also tells of a frame in which it got less far than it wanted.
+  // Moves the walker, then calls Tell; adds "slowed down" if in any frame it got less far than it wanted.
   void Walk(std::string what, Vec3 velocity, float seconds) {
     const Vec3 ahead = glm::normalize(Vec3(velocity.x, 0, velocity.z));
     bool isSlowed = false;
@@ -132,8 +132,9 @@ TEST_F(WalkTest, NeverSinksIn) {
     const Vec3 from = walker.Object().Position();
     walker.Move(way / 60.0f);
     travelled += glm::distance(from, walker.Object().Position());
+    // Balls that just fit into the walker should overlap nothing but the walker.
     for (float height : {-0.5f, 0.0f, 0.5f})
-      sunk += Physics::Overlap(walker.Object().Position() + Vec3(0, height, 0), 0.398f).size() > 1;  // counts itself
+      sunk += Physics::Overlap(walker.Object().Position() + Vec3(0, height, 0), 0.398f).size() > 1;
   }
   EXPECT_EQ(sunk, 0);
   EXPECT_GT(travelled, 150);

@@ -9,10 +9,10 @@ namespace engine {
 
 class Surface;
 
-// What a collider's fields say about its form, in own space.
+// What a collider's fields say about its form, in its object's space.
 struct ColliderForm {
   std::shared_ptr<const Surface> surface = nullptr;  // none: a sphere, or a capsule along y
-  Vec3 center{0}, size{1};                           // size of round ones: radius, height with its caps, radius
+  Vec3 center{0}, size{1};                           // size of a sphere or capsule: radius, height with caps, radius
   bool isUpright = false;                            // stands straight however its object is turned
   friend bool operator==(const ColliderForm&, const ColliderForm&) = default;
 };
@@ -33,7 +33,7 @@ class Collider : public Component {
  private:
   friend class Space;
   virtual ColliderForm Form() const = 0;
-  int m_place = -1;  // in the space
+  int m_place = -1;  // index among the places of the Space
 };
 
 class BoxCollider : public Collider {
@@ -66,7 +66,7 @@ class SphereCollider : public Collider {
 class CapsuleCollider : public Collider {
  public:
   Vec3 center{0};
-  float radius = 0.5f, height = 2;  // along y, caps included
+  float radius = 0.5f, height = 2;  // height: along y, caps included
 
   static void Fields(auto&& field) {
     Collider::Fields(field);
@@ -84,7 +84,7 @@ class TriangleMesh : public Asset {
   std::vector<Vec3> points;
   std::vector<int> triangles;
 
-  // Leaves out triangles with wrong corners, with an error line.
+  // Leaves out triangles with wrong corners, and logs an error.
   void OnLoad() override;
   const std::shared_ptr<const Surface>& Prepared() const { return m_surface; }
 
@@ -108,13 +108,13 @@ class MeshCollider : public Collider {
   ColliderForm Form() const override;
 };
 
-// A component that inherits one of these is told of touches. It stands on the collider's own object, or on that of the
+// A component that inherits one of these is told of touches. It must be on the collider's own object, or on that of the
 // Body or CharacterController that moves it. Both sides are told, in each physics step after bodies have moved.
 struct TriggerEnter {
   virtual void OnTriggerEnter(Collider& other) = 0;
 };
 struct TriggerStay {
-  virtual void OnTriggerStay(Collider& other) = 0;  // in every step while it lasts, the first included
+  virtual void OnTriggerStay(Collider& other) = 0;  // in every step while the two touch, the first included
 };
 struct TriggerExit {
   virtual void OnTriggerExit(Collider& other) = 0;

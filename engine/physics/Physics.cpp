@@ -16,7 +16,7 @@ struct Rules {
   Rules();
   Vec3 gravity{0, -9.81f, 0};
   LayerMask castLayers;
-  std::array<std::uint32_t, LayerCount> meets;  // a bit for each other layer
+  std::array<std::uint32_t, LayerCount> meets;  // for each layer, a bit for every layer that it meets
 
   void Set(int a, int b, bool meet) {
     for (auto [one, other] : {std::pair(a, b), std::pair(b, a)}) {
@@ -50,7 +50,7 @@ Global<Rules> rules;
 
 std::optional<RayLine> LineOf(const Ray& ray) {
   const Vec3 sizes = glm::abs(ray.direction);
-  const float largest = std::max({sizes.x, sizes.y, sizes.z});  // scaled to 1 first: the square of a tiny one may be 0
+  const float largest = std::max({sizes.x, sizes.y, sizes.z});  // scaled to 1 below: a tiny number's square may be 0
   if (!IsFinite(ray.origin) || !IsFinite(ray.direction) || !(largest > 0)) return std::nullopt;
   return RayLine(ray.origin, glm::normalize(ray.direction / largest));
 }

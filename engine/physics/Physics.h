@@ -20,8 +20,8 @@ struct RayHit {
 
 enum class Triggers { Ignore, Report };
 
-// Questions about colliders. The answer holds for this moment, whatever has moved since the last step. A surface is hit
-// from outside only: a ray that starts inside a collider doesn't report it.
+// Questions about colliders. The answers are about where everything stands now, not where it stood in the last physics
+// step. A surface is hit from outside only: a ray that starts inside a collider doesn't hit it.
 struct Physics {
   static constexpr float Endless = std::numeric_limits<float>::infinity();
   static constexpr LayerMask AllLayers{~0u};
@@ -41,8 +41,8 @@ struct Physics {
                                             Triggers triggers = Triggers::Ignore);
 
   static Vec3 Gravity();
-  // Whether things on two layers run into and feel each other. Rays don't ask this, but have a mask. A change counts at
-  // once.
+  // Whether things on two layers run into each other, and triggers there feel them. Rays don't ask this: they have a
+  // mask of layers. A change counts at once.
   static bool DoLayersMeet(int a, int b);
   static void SetLayersMeet(int a, int b, bool meet);
 };

@@ -21,10 +21,10 @@ struct PhysicsSettings : Asset {
   };
   Vec3 gravity{0, -9.81f, 0};
   std::vector<Meeting> meet;
-  LayerMask walkable;  // where agents walk
+  LayerMask walkable;  // layers on which agents walk
   NavSettings agent;
 
-  // None: the project has no such file.
+  // None if the project has no "Engine/Physics".
   static Ref<PhysicsSettings> Current();
 
   static void Fields(auto&& field) {

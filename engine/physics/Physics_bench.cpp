@@ -1,4 +1,4 @@
-// Rays, and people who walk, on a hilly map of 20,000 triangles with 500 boxes and 20 people; Bullet gets the same rays.
+// Rays and walking people on a hilly map of 20,000 triangles, 500 boxes and 20 people. Bullet gets the same rays.
 #include <benchmark/benchmark.h>
 
 #include <thread>
@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr int Cells = 100;  // a side, 1 m each
+constexpr int Cells = 100;  // along each side, 1 m wide
 
 float Height(float x, float z) { return 1.5f * std::sin(x * 0.2f) * std::cos(z * 0.17f); }
 
@@ -89,7 +89,7 @@ struct BulletMap {
   }
 };
 
-// The sum of all distances, those of misses counted as 1000 m.
+// `checksum`: the sum of all rays' lengths, that of a miss counted as 1000 m.
 void Report(benchmark::State& state, std::size_t rays, double checksum) {
   state.SetItemsProcessed(std::int64_t(state.iterations() * rays));
   state.counters["checksum"] = checksum;
@@ -143,7 +143,7 @@ void RaysOnEightThreads(benchmark::State& state) {
 }
 BENCHMARK(RaysOnEightThreads)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// The checksum of these is lower: some of Bullet's rays stop in empty air before a box.
+// Gives a lower checksum than Rays does: some of Bullet's rays stop in empty air before a box.
 void RaysOfBullet(benchmark::State& state) {
   Map map;
   BulletMap bullet(map);

@@ -97,8 +97,8 @@ TEST_F(PhysicsTest, RaysHitEveryShapeWhereItBegins) {
 }
 
 TEST_F(PhysicsTest, RaysStraightDownHitEveryCornerOfAGrid) {
-  constexpr int size = 60;  // hills, and a plain between them
-  TriangleMesh mesh;
+  constexpr int size = 60;
+  TriangleMesh mesh;  // hills, and a plain between them
   for (int z = 0; z <= size; ++z)
     for (int x = 0; x <= size; ++x)
       mesh.points.emplace_back(x * 0.7f, std::max(0.0f, std::sin(x * 0.3f) * std::cos(z * 0.4f)), z * 0.7f);
@@ -207,7 +207,7 @@ TEST(PhysicsSettingsTest, SayWhoMeetsWhom) {
   EXPECT_EQ(scene.Log(), "");
 }
 
-// Bullet measures how far two convex shapes are apart.
+// How far two convex shapes are apart, as Bullet measures it.
 float Apart(const Shape& a, const Shape& b) {
   const BulletShape one = ToBullet(a), other = ToBullet(b);
   btVoronoiSimplexSolver simplex;
@@ -234,7 +234,7 @@ TEST_F(PhysicsTest, ShapesTouchWhenBulletSaysSo) {
   for (int i = 0; i < 20000; ++i) {
     const Shape one = shape(), other = shape();
     const float distance = Apart(one, other);
-    if (std::abs(distance) < 0.03f) continue;  // Bullet's boxes have round corners
+    if (std::abs(distance) < 0.03f) continue;  // too close to tell: Bullet's boxes have round corners
     (distance < 0 ? touching : apart)++;
     wrong += one.Touches(other) != (distance < 0) || other.Touches(one) != (distance < 0);
   }
@@ -242,7 +242,7 @@ TEST_F(PhysicsTest, ShapesTouchWhenBulletSaysSo) {
   EXPECT_EQ(wrong, 0);
 }
 
-// Another player may say that he stands that far away.
+// Positions come from other players, so they may be absurd.
 TEST_F(PhysicsTest, WhatIsAbsurdlyFarAwayHarmsNobody) {
   scene.Add<BoxCollider>().Object().SetPosition({0, 0, 5});
   for (int i = 0; i < 20; ++i) {

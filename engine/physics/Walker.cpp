@@ -7,9 +7,10 @@ namespace {
 
 constexpr float Tolerance = 1e-4f;       // shorter ways and lesser depths count as none
 constexpr float GroundDistance = 0.02f;  // whoever is that close to the ground stands on it
-constexpr float CeilingSlope = -0.5f;    // height of a normal; below it a surface is a ceiling, not a wall
+constexpr float CeilingSlope = -0.5f;    // a surface whose normal's y is lower is a ceiling, not a wall
 
-// Asked first, since it costs less than the distance to the triangle itself.
+// Whether the line comes as near to the plane of the face as `distance`. If it doesn't, the distance to the triangle
+// itself, which takes longer, needn't be worked out.
 bool IsNearPlane(const Segment& line, const Obstacles::Face& face, float distance) {
   const float from = glm::dot(face.normal, line.from - face.triangle.a);
   const float to = glm::dot(face.normal, line.to - face.triangle.a);
@@ -55,18 +56,18 @@ bool Walker::IsFree(const Bounds& region) {
 void Walker::Step(Vec3 by) {
   const Vec3 from = m_at;
   m_at += by;
-  m_blocked.below = false;  // counts only where the way ends; the other two keep what was met before
+  m_blocked.below = false;  // tells of the way's end only; `sides` and `above` tell of the whole way
   const float depth = PushOut();
   if (depth <= Tolerance) return;
   const Vec3 to = std::exchange(m_at, from);
-  if (depth <= Worst().depth + Tolerance) {  // whoever is stuck already may still find a way out
+  if (depth <= Worst().depth + Tolerance) {  // the walker is stuck, but may move if it is no deeper in than before
     m_at = to;
   } else {
     (m_isRising ? m_blocked.above : by.y < 0 ? m_blocked.below : m_blocked.sides) = true;
   }
 }
 
-// Pushes the walker out of whatever it stands in, and returns the depth that is left.
+// Pushes the walker out of whatever it stands in. Returns how deep it is still in something: there may be no way out.
 float Walker::PushOut() {
   constexpr int tries = 12;
   for (int i = 0; i < tries; ++i) {
@@ -80,8 +81,8 @@ float Walker::PushOut() {
   return Worst().depth;
 }
 
-// The contact that is mended next. Ground comes first: a walker that has been lifted onto a step no longer runs into
-// its side.
+// The contact that pushes the walker next. Ground comes first: a walker that has been lifted onto a step no longer runs
+// into the step's side.
 Walker::Contact Walker::Worst() {
   Contact worst;
   const Segment line = Line();
@@ -110,21 +111,23 @@ void Walker::Consider(const Closest& closest, float reach, const Vec3* faceNorma
   if (isGround != wasGround ? isGround : contact.depth > worst.depth) worst = contact;
 }
 
-// A push straight up, onto ground that one can stand on: so nobody slides down a slope.
+// The push out of ground that one can stand on. It goes straight up: along the ground's normal it would let the walker
+// slide down slopes.
 Walker::Contact Walker::Lift(const Closest& closest, float reach, const Vec3* faceNormal) const {
   const float distance = std::sqrt(closest.squared), feet = m_at.y - m_is.height / 2;
   const Vec3 normal = distance > 1e-5f ? (closest.here - closest.there) / distance : faceNormal ? *faceNormal : Vec3{0};
   const float steepness = faceNormal ? std::abs(faceNormal->y) : normal.y;
   if (steepness < m_is.flattest || normal.y < 0 || closest.there.y - feet > m_is.stepHeight) return {};
   if (faceNormal && glm::dot(normal, *faceNormal) > 0.999f) return {Push::Up, (reach - distance) / normal.y, {0, 1, 0}};
-  // On an edge or something round the walker is lifted until the ball at its lower end rests there.
+  // On an edge, or on something round, the walker is lifted until the ball at its lower end rests there.
   const Vec3 centre = Line().from;
   const float x = centre.x - closest.there.x, z = centre.z - closest.there.z;
   const float above = std::sqrt(std::max(0.0f, reach * reach - x * x - z * z));
   return {Push::Up, closest.there.y + above - centre.y, {0, 1, 0}};
 }
 
-// A push away from walls, only sideways: nobody is carried up a steep slope by walking against it.
+// The push out of what one can't stand on: down from ceilings, sideways from walls and steep slopes. If it went
+// upwards, too, a walker could climb a steep slope by walking against it.
 Walker::Contact Walker::Away(const Closest& closest, float reach, const Vec3* faceNormal) const {
   const float distance = std::sqrt(closest.squared), depth = reach - distance;
   const Vec3 normal = distance > 1e-5f ? (closest.here - closest.there) / distance

@@ -9,10 +9,10 @@ namespace engine {
 
 struct WalkerSettings {
   float radius = 0.4f, height = 1.8f, stepHeight = 0.3f;
-  float flattest = 0.7f;  // height of the normal of the steepest ground that can be walked on
+  float flattest = 0.7f;  // ground whose normal has a lower y is too steep to walk on
 };
 
-// What is in the way. It is measured from where the walker begins, so that it is exact also far from the world's
+// What is in the way. Positions count from where the walker begins, so that they are exact also far from the world's
 // origin.
 struct Obstacles {
   struct Face {
@@ -30,14 +30,14 @@ struct Obstacles {
   std::vector<Round> rounds;
 };
 
-// Takes an upright capsule through obstacles in small steps, and after each one out of whatever it stands in.
+// Moves an upright capsule. Near obstacles it goes in small steps, and is pushed out of what it stands in after each.
 class Walker {
  public:
   using Gather = std::function<void(const Bounds& region, Obstacles& into)>;
 
   Walker(const WalkerSettings& settings, Gather gather) : m_is(settings), m_gather(std::move(gather)) {}
 
-  // Returns the way that it has made.
+  // Returns the way that the walker has made.
   Vec3 Go(Vec3 way);
   Blocked WhatBlocked() const { return m_blocked; }
 

@@ -68,7 +68,7 @@ void Camera::CopySettings(const Camera& other) {
 void Camera::Render() {
   RenderWorld& world = RenderWorld::Current();
   if (world.IsDrawing()) return Log::Error("Camera " + Object().name + ": asked to draw while a frame is being drawn");
-  // Draws even while frames aren't drawn: whoever asks for this picture wants to keep it.
+  // Draws even after Window::SetDrawing(false): whoever asks for this picture wants to keep it.
   Gpu* gpu = Gpu::Current();
   const bool drew = gpu && std::exchange(gpu->draws, true);
   world.Draw({this});

@@ -11,17 +11,17 @@ namespace engine {
 struct CameraSettings {
   enum class Kind { Game, Preview, Reflection };
   Kind kind = Kind::Game;
-  float depth = 0;
+  float depth = 0;  // cameras with a lower one are drawn first
   LayerMask layers{~0u};
   Ref<Texture> target;  // none: the screen
   float fieldOfView = 60, nearPlane = 0.1f, farPlane = 300;
   bool orthographic = false;
-  float orthographicSize = 5;                  // half the height
+  float orthographicSize = 5;                  // half the height of the view, in metres
   float aspect = 0;                            // 0: the target's
-  std::optional<Mat4> ownProjection, ownView;  // set: instead of what the fields and the object's pose give
+  std::optional<Mat4> ownProjection, ownView;  // if set, they replace what the fields and the object's pose give
 };
 
-// Looks along its object's forward axis. Depth runs from -1 to 1.
+// Looks along its object's forward axis. Its matrices give the near plane the depth -1, the far one 1.
 class Camera : public Component, public CameraSettings {
  public:
   static Ref<Camera> Main();  // first active one tagged "MainCamera"
@@ -29,11 +29,10 @@ class Camera : public Component, public CameraSettings {
   Mat4 Projection() const;
   Mat4 View() const;
   Vec2 Size() const;                        // in pixels
-  Mat4 Oblique(Vec4 viewSpacePlane) const;  // Projection() with this as near plane
+  Mat4 Oblique(Vec4 viewSpacePlane) const;  // Projection() with that plane as near plane
   void CopySettings(const Camera&);         // pose too
 
-  // Draws this camera once, at once, even if it isn't enabled. Does nothing while a frame is being drawn, but for an
-  // error line.
+  // Draws this camera's picture now, even if it isn't enabled. While a frame is being drawn, it only logs an error.
   void Render();
 
   Vec3 ToViewport(Vec3 world) const;

@@ -16,7 +16,7 @@ struct Witness : Component, VisibilityListener, CameraListener {
 std::string Told() { return std::exchange(story, ""); }
 
 struct CameraTest : testing::Test {
-  TestScene scene;  // nothing is drawn
+  TestScene scene;  // has no window, so nothing is drawn
   CameraTest() {
     Told();
     Window::Resize(1280, 720);
@@ -55,7 +55,8 @@ TEST_F(CameraTest, ListenersStandAroundTheDrawingOfEachCamera) {
             "Error: Camera B: asked to draw while a frame is being drawn\n");
 }
 
-// A renderer hears once that it comes into view or leaves it, whichever camera sees it; also when nothing is drawn.
+// A renderer is told once when the first camera sees it, and once when the last one no longer does, even without a
+// window.
 TEST_F(CameraTest, WhatIsSeenIsTold) {
   auto& first = scene.Add<Camera>("First");
   auto& second = scene.Add<Camera>("Second");

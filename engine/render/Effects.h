@@ -28,7 +28,7 @@ class BuiltRenderer : public Renderer {
 class Strip : public BuiltRenderer {
  public:
   float width = 0.1f;
-  Gradient colors;  // along it
+  Gradient colors;  // along the band
   Bounds WorldBounds() const override;
 
   static void Fields(auto&& field) {
@@ -55,7 +55,7 @@ class LineRenderer : public Strip {
   std::vector<Vec3> Path() const override;
 };
 
-// A band along the way that its object has made. It begins anew when enabled.
+// A band along the way that its object has gone in the last `seconds`. It begins anew when enabled.
 class TrailRenderer : public Strip {
  public:
   float seconds = 0.5f;
@@ -79,7 +79,7 @@ class TrailRenderer : public Strip {
   std::deque<Place> m_places;  // the newest first
 };
 
-// A picture that lies in the object's own plane.
+// A picture that lies in its object's xy plane.
 class SpriteRenderer : public BuiltRenderer {
  public:
   Ref<Sprite> sprite;

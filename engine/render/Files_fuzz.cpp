@@ -5,7 +5,7 @@ namespace engine {
 
 namespace {
 
-// Meshes come from outside, in downloaded packages.
+// Meshes come in downloaded packages, so a damaged one mustn't crash the game.
 const FuzzTarget meshes([](FuzzInput& input) {
   const std::string bytes = "MESH" + input.Rest();
   const std::optional<MeshData> mesh = MeshData::FromBytes(bytes);

@@ -23,7 +23,7 @@ std::array<Share, 4> Nearest(const std::vector<Vec3>& places, Vec3 to) {
   for (std::size_t i = 0; i < places.size(); ++i) {
     const Vec3 away = places[i] - to;
     const float square = glm::dot(away, away) + 1e-4f;
-    if (square * nearest.back().weight > 1) continue;  // most probes are farther than the four found so far
+    if (square * nearest.back().weight > 1) continue;  // farther than the four found so far, as most are
     Share share{i, 1 / square};
     for (Share& kept : nearest) {
       if (share.weight > kept.weight) std::swap(share, kept);

@@ -27,15 +27,15 @@ struct ProbeSet : Asset {
   static void Fields(auto&& field) { field(Names<&ProbeSet::places, &ProbeSet::coefficients>); }
 };
 
-// Stands on a map's root, and tells the light that comes from no lamp, as amounts of light.
+// Stands on a map's root, and gives the ambient light. Its colours are linear.
 class SceneLight : public LastEnabled<SceneLight> {
  public:
   static constexpr Color Sky{0.5f, 0.6f, 0.92f}, Ground{0.36f, 0.29f, 0.28f};
   Color sky = Sky, ground = Ground;
   Ref<ProbeSet> baked;
 
-  LightProbe At(Vec3 place) const;  // mixed from the four nearest probes; none: from sky and ground
-  float Mix(Vec3 place, std::span<const float> values) const;  // one value for each probe, mixed the same way
+  LightProbe At(Vec3 place) const;  // mixed from the four nearest probes; if there are none, from sky and ground
+  float Mix(Vec3 place, std::span<const float> values) const;  // mixes `values`, one for each probe, as At does
 
   static void Fields(auto&& field) {
     field(Names<&SceneLight::sky, &SceneLight::ground>);
@@ -46,7 +46,7 @@ class SceneLight : public LastEnabled<SceneLight> {
 class Light : public Component {
  public:
   enum class Type { Directional, Point };
-  Type type = Type::Directional;  // directional: along its forward axis
+  Type type = Type::Directional;  // Directional: shines along its forward axis
   Color color;
   float intensity = 1, range = 10;
   bool shadows = false, baked = false;

@@ -17,7 +17,7 @@ struct NameTable {
   std::map<std::string, int, std::less<>> ids;
   std::vector<std::string_view> texts;
 };
-NameTable& NameIds() {  // ids are kept in constants, so they outlive every engine
+NameTable& NameIds() {  // outlives every engine, since static ShaderNames keep their ids
   static NameTable table;
   return table;
 }
@@ -53,7 +53,7 @@ bool Switch(std::vector<std::string>& list, std::string_view word, bool on) {
   return true;
 }
 
-// True: the property holds something, so the keyword of the same name is on, too.
+// Whether the value of a property switches on the keyword of the same name: a number above 0 does, and a texture.
 bool HoldsSomething(const ShaderValue* value) {
   if (!value) return false;
   if (const auto* number = std::get_if<float>(value)) return *number > 0;

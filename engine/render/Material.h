@@ -14,7 +14,7 @@
 
 namespace engine {
 
-struct ShaderName {  // may be a static constant
+struct ShaderName {  // outlives the engine, so it may be a static constant
   int id;
   ShaderName(std::string_view);
   ShaderName(const char* text) : ShaderName(std::string_view(text)) {}
@@ -40,7 +40,7 @@ class ShaderValues {
 
   const ShaderValue* Find(ShaderName) const;
   std::uint64_t Stamp() const { return m_stamp; }  // never the same for two different contents; 0: never set
-  void Touch();                                    // counts as changed
+  void Touch();                                    // changes the stamp
   void Forget(const Texture&);                     // removes every value that is this texture
 
  private:
@@ -58,12 +58,12 @@ class Shader;
 
 class Material : public Asset {
  public:
-  static Material& Create(std::string_view shader);  // its owner destroys it, at the latest the engine
+  static Material& Create(std::string_view shader);  // ends with the engine, unless its owner destroys it before
   std::string shader, renderType;
   int queue = 2000;  // up to 2500 opaque, above transparent
 
   bool Has(ShaderName) const;                  // whether its shader declares it, whatever keywords are on
-  void Set(ShaderName, ShaderValue);           // not declared: kept, without effect
+  void Set(ShaderName, ShaderValue);           // a value that the shader doesn't declare has no effect
   template <class T> T Get(ShaderName) const;  // never set: the shader's default
 
   void SetKeyword(std::string_view, bool on);
@@ -87,7 +87,7 @@ class Material : public Asset {
 
   ShaderValues m_values;
   std::vector<std::string> m_keywords, m_hiddenPasses;
-  mutable Variant m_variant;  // of the last call, since mostly the same is asked for again
+  mutable Variant m_variant;  // the last result of VariantFor: mostly the next one is the same
 };
 template <> Material& CopyAsset(const Material&);  // with all its present values
 

@@ -4,7 +4,6 @@ namespace engine {
 
 namespace {
 
-// The places from which a value may come, from the strongest to the weakest.
 TEST_F(PictureTest, AValueIsSoughtInBlockMaterialGlobalsAndShader) {
   scene.Add<Camera>();
   Material& material = Material::Create("unlit");

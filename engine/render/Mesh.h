@@ -12,8 +12,8 @@
 namespace engine {
 
 struct Vertex {
-  Vec3 position{0}, normal{0, 1, 0};  // normals are smooth, for the outline; faces get their tone without them
-  std::uint32_t rgba = ~0u;           // red in the lowest byte; alpha: how much paint it takes
+  Vec3 position{0}, normal{0, 1, 0};  // normals are smooth, for outlines; most shaders compute face normals instead
+  std::uint32_t rgba = ~0u;           // red in the lowest byte; alpha: how much of a paint or pattern shows here
   std::uint32_t bone = 0;             // each vertex hangs on one bone
   Vec2 uv{0};
   Vec4 uv1{0};
@@ -42,9 +42,10 @@ struct MeshMemory;
 struct Mesh : Asset, MeshData {
   Mesh();
   ~Mesh() override;
-  static Mesh& Create();  // fill the members, then Update; its owner destroys it, at the latest the engine
-  void Update();          // after every change; leaves the bounds alone
-  void Move();            // the same when only what vertices hold has changed, not how many there are
+  // Fill the members, then call Update. The mesh ends with the engine, unless its owner destroys it before.
+  static Mesh& Create();
+  void Update();  // call it after every change; leaves the bounds alone
+  void Move();    // faster than Update, for changes that leave the triangles and the number of vertices alone
 
   MeshMemory& Memory() const;  // what the graphics card holds of it, brought up to date
 

@@ -14,7 +14,7 @@ namespace {
 const Registered<ParticleSystem> registered;
 Global<std::map<std::string, std::uint64_t>> numbersByName;
 constexpr int MostParticles = 2000;    // of one system
-constexpr std::uint32_t Faintest = 8;  // of 255: what is fainter isn't seen, and smoke is largest at its end
+constexpr std::uint32_t Faintest = 8;  // least alpha (0..255) that is drawn: ending smoke is large but unseen
 
 // Adds a square without its corners. Round pictures leave these empty, but their pixels would cost as much as all
 // others.
@@ -34,8 +34,8 @@ float Share(float part, float whole) { return whole > 0 ? std::clamp(part / whol
 
 }  // namespace
 
-// The name and its number give the random numbers: so two alike effects look different, and none changes because
-// something else is in the scene.
+// The random numbers follow from the object's name and from how many systems of that name came before: so two alike
+// effects look different, and none changes because something else is in the scene.
 void ParticleSystem::OnCreate() {
   const std::string& name = Object().name;
   m_random = Random(std::hash<std::string>()(name) + (*numbersByName)[name]++);
@@ -47,8 +47,7 @@ void ParticleSystem::OnEnable() {
   if (playOnEnable && !m_isEmitting) Begin();
 }
 
-// Particles end at once: else they would stand still meanwhile, and the last shot would flash again as its gun is
-// shown.
+// Particles end at once. Else they would freeze, and a gun that is shown again would repeat the flash of its last shot.
 void ParticleSystem::OnDisable() {
   m_particles.clear();
   if (playOnEnable) m_isEmitting = false;

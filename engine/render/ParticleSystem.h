@@ -7,16 +7,16 @@
 
 namespace engine {
 
-// Fields may change while it plays, and count for new particles. Of a pair each particle takes something between x and
-// y.
+// Fields may change while it plays. Where a field is a Vec2, each particle gets a random value between x and y as it
+// comes into being.
 class ParticleSystem : public BuiltRenderer {
  public:
   enum class Shape { Point, Cone, Sphere, Disc };
 
   float duration = 1;
   bool loop = false, playOnEnable = true, inWorld = true;
-  float rate = 10;  // a second
-  int burst = 0;    // at the start of each duration
+  float rate = 10;  // particles a second
+  int burst = 0;    // particles at the start of each duration
 
   Shape shape = Shape::Cone;  // around the forward axis
   float angle = 25, radius = 0;
@@ -25,14 +25,14 @@ class ParticleSystem : public BuiltRenderer {
   float gravity = 0, drag = 0;
   float stretch = 0;  // seconds; a particle is as long as its way in this time
 
-  Gradient colors;  // over its life
+  Gradient colors;  // over a particle's life
   Curve sizeOverLife;
   Vec4 custom{1};  // "_Custom" in the shader
 
-  Ref<Light> lamp;  // shines while a particle lives, and fades with the freshest of them
+  Ref<Light> lamp;  // shines while a particle lives, and fades as the newest one ages
   float lampIntensity = 1;
 
-  // All of these reach the systems below this one, too.
+  // These four also act on all particle systems below this object.
   void Play();
   void Stop();  // living particles end by themselves
   void StopAndClear();
@@ -75,8 +75,8 @@ class ParticleSystem : public BuiltRenderer {
   Bounds m_bounds;
   Random m_random{0};
   bool m_isEmitting = false;
-  // Seconds since the duration's start, and how many particles are due: the fraction waits until it is a whole one.
-  float m_time = 0, m_due = 0;
+  float m_time = 0;  // seconds since the duration's start
+  float m_due = 0;   // grows by `rate` a second; at 1 the next particle comes
 };
 
 }  // namespace engine

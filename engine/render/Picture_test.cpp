@@ -82,7 +82,7 @@ TEST_F(PictureTest, WhateverMovesIsSeenWhereItIsNow) {
   }
 }
 
-// The texture stays clear around the object.
+// The texture stays transparent around the object.
 TEST_F(PictureTest, APreviewIsDrawnOnceIntoATexture) {
   Texture& target = Texture::Create({.width = 64, .height = 64, .depthBits = 16, .samples = 4});
   auto& camera = scene.Add<Camera>();

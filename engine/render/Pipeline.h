@@ -19,7 +19,8 @@ class Camera;
 struct Mesh;
 class Renderer;
 
-// A texture, the temporary texture with this name, or neither: as a target the screen, as a source nothing.
+// Which texture a command uses: a Ref to it, or the name under which a temporary one was borrowed. Empty: as a target
+// the screen, as a source no texture.
 struct AnyTexture {
   std::variant<std::monostate, Ref<Texture>, ShaderName> what;
   AnyTexture() = default;
@@ -32,26 +33,26 @@ struct AnyTexture {
 // A list of commands, which are carried out when it is executed.
 class CommandBuffer {
  public:
-  explicit CommandBuffer(std::string name) : m_name(std::move(name)) {}  // stands in error lines and in GPU debuggers
+  explicit CommandBuffer(std::string name) : m_name(std::move(name)) {}  // the name for error lines and GPU debuggers
 
   // Lends a temporary texture under this name. It ends when it is returned, when the name is borrowed again, or when
-  // the pipeline's Render returns. Global values that hold it are none from then on.
+  // the pipeline's Render returns. Global shader values that hold it are removed then.
   void Borrow(ShaderName, const TextureSettings&);
   void Return(ShaderName);
 
-  void SetTarget(AnyTexture, std::optional<AnyTexture> second = {});  // two at once: without depth
+  void SetTarget(AnyTexture, std::optional<AnyTexture> second = {});  // with a second target there is no depth
   void ClearTarget(bool depth, bool color, Color = {0, 0, 0, 0});
   void SetView(const Mat4& view, const Mat4& projection);
   void Draw(Ref<Mesh>, const Mat4& toWorld, Ref<Material>, int pass = -1);  // -1: every pass
-  // Fills `to`, which stays the target. The material finds `from` as "_MainTex"; without one the picture is copied as
-  // it is.
+  // Fills `to`, which stays the target. The material finds `from` as "_MainTex"; without a material the picture is
+  // copied as it is.
   void Copy(AnyTexture from, AnyTexture to, Ref<Material> = {}, int pass = 0);
   void SetGlobal(ShaderName, ShaderValue);
   void SetGlobal(ShaderName, ShaderName temporary);
   void SetKeyword(std::string_view, bool on);
 
   void Execute();
-  void Clear();  // executing doesn't clear
+  void Clear();  // forgets the commands, which Execute() keeps
 
  private:
   std::string m_name;
@@ -78,18 +79,18 @@ struct ViewMatrices {
 };
 
 struct Culled {
-  // Directional lights come first, the main one last among them; then lamps by distance from the camera.
+  // Directional lights come first, the main one last among them; then point lights, the nearest to the camera first.
   std::vector<VisibleLight> lights;
-  std::vector<Renderer*> renderers;  // until the next frame
+  std::vector<Renderer*> renderers;  // valid until the next frame
 
-  std::optional<Bounds> ShadowCasters(int light) const;          // none: nothing near the camera casts a shadow
-  ViewMatrices ShadowView(int light, int mapSize = 1024) const;  // slanted: good for a shadow map, not for a camera
+  std::optional<Bounds> ShadowCasters(int light) const;          // around all casters near the camera; none: no caster
+  ViewMatrices ShadowView(int light, int mapSize = 1024) const;  // a sheared view, for shadow maps only
 
   CullingSettings settings;
 };
 
 struct DrawSettings {
-  std::vector<std::string_view> passes;  // each object is drawn with those that it has, in this order
+  std::vector<std::string_view> passes;  // each object is drawn with all of these that its shader has, in this order
   bool backToFront = false;
   int firstQueue = 0, lastQueue = 5000;
   LayerMask layers{~0u};
@@ -109,7 +110,8 @@ class RenderContext {
   const Camera* m_camera = nullptr;
 };
 
-// Make one before anything else is drawn for a camera. It calls the camera's listeners then, and again as it ends.
+// Must live while anything is drawn for the camera. The constructor calls BeforeCamera of the camera's listeners and
+// raises CameraBegins, the destructor calls AfterCamera.
 struct CameraScope {
   CameraScope(RenderContext&, Camera&);
   ~CameraScope();
@@ -132,7 +134,7 @@ struct RenderPipelineAsset : Asset {
 struct Rendering {
   static Ref<RenderPipelineAsset> Pipeline();
   static void SetPipeline(Ref<RenderPipelineAsset>);      // none: a plain one (a sun, outlines, no effects)
-  static Event<RenderContext&, Camera&>& CameraBegins();  // listeners may draw other cameras here
+  static Event<RenderContext&, Camera&>& CameraBegins();  // listeners draw what the camera needs, like reflections
 
   // Draws the mesh in this frame only, by every camera.
   static void Draw(Ref<Mesh>, const Mat4& toWorld, Ref<Material>, int layer = 0);
@@ -143,9 +145,9 @@ struct Rendering {
   static float& LodBias();  // above 1: finer levels from farther away
 };
 
-// Rates the machine, so that somebody can choose a quality level: 0.3 without a graphics card, 1 with one.
+// Rates the machine, so that the game can choose a quality level: 0.3 without a graphics card, 1 with one.
 struct DeviceRating : Component {
-  bool overlay = false;  // frame time in the window's title
+  bool overlay = false;  // true: the window's title shows the frame time
   static bool HasGraphicsCard();
   void Detect();
   float Average() const { return m_rating; }

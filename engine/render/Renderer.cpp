@@ -57,7 +57,7 @@ const std::array<Vec4, 3>& Renderer::Ambient() {
   const Ref<ProbeSet> baked = light ? light->baked : nullptr;
   const Bounds bounds = WorldBounds();
   const Vec3 at = bounds.Middle();
-  constexpr float NearEnough = 0.1f;  // metres; so near the last light still serves, since a search takes long
+  constexpr float NearEnough = 0.1f;  // metres that a renderer may move before the slow search for its light runs again
   if (probes == Probes::Blend && baked && baked == m_ambientFrom && glm::distance(at, m_ambientAt) < NearEnough) {
     return m_ambient;
   }

@@ -29,14 +29,14 @@ class Renderer : public Component {
   void Cover(Ref<Material> cover) { m_cover.assign(cover ? 1 : 0, cover); }
   Ref<Material> ItsCover() const { return m_cover.empty() ? nullptr : m_cover.front(); }
 
-  ShaderValues block;                        // wins over its materials
+  ShaderValues block;                        // values here win over those of the materials
   enum class Probes { Off, Blend, Custom };  // Off: the scene's plain colours of sky and ground
   Probes probes = Probes::Blend;
   LightProbe customProbe;
   bool castsShadows = true;
 
   virtual Bounds WorldBounds() const = 0;
-  bool IsVisible() const { return m_isVisible; }  // to any camera, when last drawn
+  bool IsVisible() const { return m_isVisible; }  // whether a camera saw it in the last drawn frame
 
   void OnEnable() override;
   void OnDisable() override;
@@ -54,19 +54,18 @@ class Renderer : public Component {
   friend class DrawList;
   friend class RenderWorld;
   LightProbe ProbeAt(Vec3 place) const;
-  const std::array<Vec4, 3>& Ambient();  // as shaders want it: for each channel a direction and a constant
+  const std::array<Vec4, 3>& Ambient();  // for shaders: each channel's x, y, z and constant terms
 
   std::vector<Ref<Material>> m_shared, m_own, m_copies, m_cover;
   bool m_isVisible = false;
   bool m_isSeen = false;         // whether a camera of the frame being drawn sees it
-  std::uint32_t m_hiddenIn = 0;  // number of the last culling in which another level or a wall hid it
+  std::uint32_t m_hiddenIn = 0;  // number of the last culling in which its LodGroup or a wall hid it
   Vec3 m_ambientAt{0};
   Ref<ProbeSet> m_ambientFrom;
   std::array<Vec4, 3> m_ambient{};
 };
 
-// A component beside a renderer. It is told after drawing when the first camera has come to see the renderer, or the
-// last one sees it no more.
+// A component beside a renderer. It is told when cameras begin to see the renderer, and when none does any more.
 struct VisibilityListener {
   virtual ~VisibilityListener() = default;
   virtual void BecameVisible() {}
@@ -94,8 +93,8 @@ class MeshRenderer : public Renderer {
 // A renderer whose mesh hangs on bones. What hangs on a missing bone stays with the renderer's object.
 class SkinnedMeshRenderer : public MeshRenderer {
  public:
-  // One object for each bone of the mesh. Empty: filled from the nearest object above under which the bones' names are
-  // found.
+  // One object for each bone of the mesh. Empty: they are found by the bones' names, below the nearest parent that has
+  // any of them.
   std::vector<Ref<SceneObject>> bones;
   Bounds WorldBounds() const override;
 
@@ -112,14 +111,14 @@ class SkinnedMeshRenderer : public MeshRenderer {
   std::vector<Mat4> BonePoses() const;
 
   mutable std::vector<Ref<SceneObject>> m_found;
-  mutable std::vector<Bounds> m_boneBounds;  // of what hangs on each bone, around its place at rest
-  mutable std::uint32_t m_boundsOf = 0;      // the mesh they belong to
+  mutable std::vector<Bounds> m_boneBounds;  // of what hangs on each bone, in the mesh at rest
+  mutable std::uint32_t m_boundsOf = 0;      // id of the mesh for which m_boneBounds holds
   mutable Mesh m_posed;
   std::uint64_t m_posedIn = ~0ull;
 };
 
 struct Lod {
-  float height = 0;  // seen from this share of the picture's height on
+  float height = 0;  // the level is for objects whose diagonal is at least this share of the picture's height
   std::vector<Ref<Renderer>> renderers;
 };
 
@@ -133,7 +132,7 @@ struct LodGroup : Component {
   static void Fields(auto&& field) { field(Names<&LodGroup::levels>); }
 };
 
-// Renderers that aren't drawn, nor their shadows, while one of these walls hides them wholly.
+// While one of these walls hides one of these renderers wholly, neither the renderer nor its shadow is drawn.
 struct Occlusion : Component {
   std::vector<Bounds> walls;  // in the world
   std::vector<Ref<Renderer>> renderers;

@@ -40,7 +40,7 @@ void SkinnedMeshRenderer::FindBones() const {
   }
 }
 
-// A matrix for each bone that leads from the mesh at rest to the world.
+// For each bone the matrix from the mesh at rest to the world.
 std::vector<Mat4> SkinnedMeshRenderer::BonePoses() const {
   FindBones();
   const std::vector<Ref<SceneObject>>& found = bones.empty() ? m_found : bones;
@@ -56,7 +56,7 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
   const std::vector<Mat4> poses = BonePoses();
   std::optional<Bounds> all;
   for (std::size_t i = 0; i < poses.size(); ++i) {
-    if (m_boneBounds[i].min.x > m_boneBounds[i].max.x) continue;  // no corner hangs on it
+    if (m_boneBounds[i].min.x > m_boneBounds[i].max.x) continue;  // no corner hangs on this bone
     const Bounds one = Transformed(m_boneBounds[i], poses[i]);
     all = all ? Joined(*all, one) : one;
   }

@@ -9,7 +9,7 @@ class Texture;
 // A part of a texture, for interfaces and scenes. Each picture file also gives a sprite of the whole picture.
 struct Sprite : Asset {
   Ref<Texture> texture;
-  Rect pixels;     // nothing: the whole texture
+  Rect pixels;     // empty: the whole texture
   Vec4 border{0};  // left, top, right, bottom: what doesn't stretch
   Vec2 pivot{0.5f};
 

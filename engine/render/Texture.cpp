@@ -11,7 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/gpu/Gpu.h"
 
-// stb's own compression makes files half as large again.
+// Replaces stb's own compression, which makes files 1.5 times as large.
 static unsigned char* Compress(unsigned char* bytes, int count, int* compressedCount, int /*quality*/) {
   uLongf size = compressBound(uLong(count));
   auto* compressed = static_cast<unsigned char*>(std::malloc(size));  // stb frees it
@@ -167,7 +167,7 @@ std::vector<std::uint8_t> Texture::Read() const {
 
 std::string Texture::ToPng(Alpha wanted) const {
   std::vector<std::uint8_t> all = Read();
-  for (std::size_t i = 0; i < all.size(); i += 4) {  // PNGs keep colours without their alpha
+  for (std::size_t i = 0; i < all.size(); i += 4) {  // here colours are multiplied by alpha, in a PNG they aren't
     const int alpha = wanted == Alpha::Keep ? all[i + 3] : 255;
     all[i + 3] = std::uint8_t(alpha);
     if (alpha == 255 || alpha == 0) continue;

@@ -19,14 +19,14 @@ enum class Format : std::uint8_t {
   RGBA16F,
   RGBA32F,
   R16F,
-  Shadow  // depth to compare with
+  Shadow  // a shadow map: shaders compare a depth with it
 };
 
 struct TextureSettings {
   int width = 1, height = 1;
   Format format = Format::RGBA8;
   int depthBits = 0;  // 0, 16, 32
-  int samples = 1;    // above 4 counts as 4; joined by itself when the texture is read
+  int samples = 1;    // for each pixel, at most 4; reading the texture averages them
   bool smooth = true, repeat = false;
 
   bool operator==(const TextureSettings&) const = default;
@@ -39,13 +39,13 @@ struct TextureSettings {
 
 struct TextureMemory;
 
-// A picture, or something to draw into. What is written stays readable when nothing is drawn at all.
+// A picture, or something to draw into. Without a window, too, Read() gives what was written.
 class Texture : public Asset {
  public:
   static constexpr int LargestSide = 8192;
   static TextureSettings Possible(TextureSettings);  // what a texture with such settings really gets
 
-  static Texture& Create(const TextureSettings&);  // its owner destroys it, at the latest the engine
+  static Texture& Create(const TextureSettings&);  // ends with the engine, unless its owner destroys it before
   Texture();
   ~Texture() override;
 
@@ -55,7 +55,8 @@ class Texture : public Asset {
 
   const TextureSettings& Settings() const { return m_settings; }
 
-  // Rows come from the bottom, with 8 bits for each channel of the format. Writes the whole texture, or a part of it.
+  // Writes the whole texture, or a part of it. Rows come from the bottom, with 8 bits each for red, green, blue and
+  // alpha, or for red alone if the format is R8.
   void Write(std::span<const std::uint8_t> channels);
   void Write(int x, int y, int width, int height, std::span<const std::uint8_t> channels);
   void Write(std::span<const Color>);  // for float formats

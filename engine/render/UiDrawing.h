@@ -22,14 +22,14 @@ struct UiBatch {
   Ref<Material> material;
   Ref<Texture> texture;
   std::uint32_t first = 0, count = 0;
-  bool isPlain = true;  // pictures as they are: no letters, nothing grey, no material of its own
+  bool isPlain = true;  // has no letters, no greyed out pictures and no material of its own
 };
 
-// The batches are drawn in order: blending on, no depth test, no clipping.
+// The batches are drawn in order, with blending. Masks have cut the vertices already.
 struct UiDrawing {
   UiMesh vertices;
   std::vector<UiBatch> batches;
-  bool hidesScene = false;  // it fills the screen
+  bool hidesScene = false;  // an opaque picture fills the screen
 };
 
 // A canvas in the scene. Every camera that sees its layer draws it, together with the transparent things.

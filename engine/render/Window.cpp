@@ -42,8 +42,8 @@ bool HasDisplay() {
   return driver != "offscreen" && driver != "dummy";
 }
 
-// With address checks the graphics driver stays in memory until the program ends. Otherwise what it keeps for itself is
-// reported as lost, since the library that knows of it is gone by then.
+// With address checks the graphics driver stays in memory until the program ends. Otherwise the memory that it never
+// frees is reported as a leak, since the library that points to it is gone by then.
 void KeepDriver() {
 #ifdef SANITIZED
   const auto keep = [](dl_phdr_info* library, std::size_t, void*) {
@@ -67,7 +67,7 @@ class OpenWindow {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, LeastVersion / 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, LeastVersion % 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_Rect free;  // what panels leave of the screen
+    SDL_Rect free;  // the screen without the desktop's panels
     if (m_isShown && SDL_GetDisplayUsableBounds(0, &free) == 0) {
       width = std::min(width, free.w);
       height = std::min(height, free.h);
@@ -161,14 +161,14 @@ class OpenWindow {
     if (SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) Device::Current().dpi = dpi;
     SDL_DisplayMode mode;
     const int rate = m_waits && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
-    const int shown = std::max((rate + 1) / 60, 1);  // refreshes for each picture of ours: two at 144 Hz
+    const int shown = std::max((rate + 1) / 60, 1);  // refreshes that show the same picture: two at 144 Hz
     if (shown != m_shown && SDL_GL_SetSwapInterval(shown) == 0) m_shown = shown;
     Device::Current().refreshRate = rate / m_shown;
   }
 
   const bool m_isShown;
   bool m_waits = false;  // each picture waits for the display
-  int m_shown = 1;       // refreshes of the display for each picture of ours
+  int m_shown = 1;       // refreshes of the display that show the same picture
   bool m_isMinimised = false;
   SDL_Window* m_window = nullptr;
   SDL_GLContext m_context = nullptr;

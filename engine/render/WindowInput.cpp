@@ -106,7 +106,8 @@ void WindowInput::Synchronise(SDL_Window* window) {
   if (isLocked != m_isLocked) HoldCursor(window, isLocked);
 }
 
-// Holds the cursor, or lets it go. A released cursor is back where it was taken, and no event tells that.
+// Takes the cursor, or gives it back at the place where it was taken. No event reports that it is there again, so this
+// tells Input.
 void WindowInput::HoldCursor(SDL_Window* window, bool hold) {
   m_isLocked = hold;
   SDL_SetRelativeMouseMode(hold ? SDL_TRUE : SDL_FALSE);

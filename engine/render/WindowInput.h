@@ -9,11 +9,11 @@ union SDL_Event;
 
 namespace engine {
 
-// Turns the window's events into what the hands did, and holds the cursor when the game says so.
+// Hands the window's events on to Input, and holds the cursor while Input::cursorLocked is set.
 class WindowInput {
  public:
   void Take(const SDL_Event&);
-  void LetGo();  // all that is held: another window hears when it is lifted
+  void LetGo();  // releases all keys and fingers, since another window may hear when they are lifted
   void Synchronise(SDL_Window*);
 
  private:
@@ -22,7 +22,7 @@ class WindowInput {
 
   Vec2 m_mouse{0};
   bool m_isLocked = false;
-  std::map<std::int64_t, int> m_fingers;  // the system's ids, and ours
+  std::map<std::int64_t, int> m_fingers;  // from the system's ids to ours
 };
 
 }  // namespace engine

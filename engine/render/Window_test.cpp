@@ -38,7 +38,7 @@ class Display {
     waitpid(m_process, nullptr, 0);
   }
 
-  // Whether this colour stands there, counted from the window's upper left corner.
+  // Whether the pixel has this colour; x and y count from the window's upper left corner.
   bool Shows(const std::array<int, 4>& color, int x, int y) const {
     int left, top;
     SDL_GetWindowPosition(SDL_GetWindowFromID(1), &left, &top);
@@ -73,7 +73,7 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Add<Camera>();
   Material& sky = PictureTest::Plain({});
   PictureTest::AddBox({0, 0.5f, 0.9f}, sky);
-  // Whether whoever sits before the window soon sees the picture, from corner to corner.
+  // Whether the display soon shows the picture with a sky of this colour, from corner to corner.
   const auto isSeen = [&](const Color& now) {
     sky.Set("_Color", now);
     scene.Frames();
@@ -100,7 +100,7 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   Happen(key);
   scene.Frames();
   EXPECT_TRUE(Input::Current().Held(KeyCode{'p'})) << "it counts in the same frame";
-  key.key.keysym = {.scancode = SDL_SCANCODE_1, .sym = SDLK_AMPERSAND};  // the 1 of a French one
+  key.key.keysym = {.scancode = SDL_SCANCODE_1, .sym = SDLK_AMPERSAND};  // the 1 of a French keyboard
   Happen(key);
   key.key.keysym = {.scancode = SDL_SCANCODE_GRAVE, .sym = 0x451};
   Happen(key);

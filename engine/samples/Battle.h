@@ -8,13 +8,13 @@
 
 namespace engine::samples {
 
-// A moment of a battle with all that a picture can hold: two teams, crates, lamps, a gun in the hand, smoke, the HUD. Every run
-// builds the same.
+// A moment of a battle with all that a picture can hold: two teams, crates, lamps, a gun in the hand, smoke, the HUD.
+// Every run builds the same.
 class Battle {
  public:
   explicit Battle(int crates = 150);
   Camera& Eye() { return *m_camera; }
-  void Turn(float degrees);  // looks elsewhere
+  void Turn(float degrees);  // sets the camera's direction
   void AddCrates(int count);
 
  private:

@@ -6,7 +6,7 @@
 
 namespace engine::samples {
 
-// Colours are written as on the web; the alpha says how much paint a part takes.
+// `rgb` is 0xRRGGBB. Each shader uses `alpha` in its own way: "character" mixes in the team's colour by it.
 inline std::uint32_t Paint(std::uint32_t rgb, float alpha = 0) {
   return (rgb >> 16 & 255) | (rgb & 0xff00) | (rgb & 255) << 16 | std::uint32_t(alpha * 255) << 24;
 }
@@ -14,7 +14,7 @@ inline std::uint32_t Paint(std::uint32_t rgb, float alpha = 0) {
 struct Part {
   Vec3 at{0}, size{1};
   std::uint32_t rgba = ~0u;
-  float taper = 1;  // the top's width
+  float taper = 1;  // width of the top, as a share of the bottom's
   Mat4 turned{1};
   std::uint32_t bone = 0;
 };

@@ -9,12 +9,12 @@
 
 namespace engine {
 
-// A running engine whose pictures are real, on a screen of 320 x 180.
+// A running engine that draws, on a screen of 320 x 180.
 struct PictureTest : testing::Test {
   TestScene scene{"[]", "content"};
   PictureTest() {
     Window::Open(Output::Memory, 320, 180);
-    Rendering::SetPipeline(nullptr);  // the plain one
+    Rendering::SetPipeline(nullptr);  // the engine's plain one
   }
 
   // A pixel's red, green, blue and alpha, counted from the lower left corner.

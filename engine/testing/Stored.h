@@ -15,9 +15,9 @@
 
 namespace engine {
 
-// Compares something with a file of the repository. `compare` gets that file's bytes, and fails where something
-// differs. Then `write` tells what the file would be now, and build/now/ keeps that until tools/renew puts it in the
-// file's place, or a later run finds no difference.
+// Compares something with a file of the repository. `compare` gets that file's bytes, and fails the test where
+// something differs. Then, or if there is no such file yet, `write` gives the new bytes, which are kept in build/now/.
+// From there tools/renew puts them into the repository. The test's next run deletes them.
 inline void ExpectStored(const std::filesystem::path& file, const std::function<std::string()>& write,
                          const std::function<void(const std::string& before)>& compare) {
   const auto failures = [] {

@@ -37,7 +37,8 @@ inline void ExpectStoredPicture(const std::filesystem::path& file, double tolera
   });
 }
 
-// For each picture of the sheet: how much its worst tile differs.
+// The sheet is compared in squares of `tile` pixels. Gives, by each picture's name, how much colours differ on average
+// in the square that differs most.
 inline std::map<std::string, double> Differences(const PictureSheet& sheet, const std::vector<std::uint8_t>& before,
                                                  int tile) {
   const std::vector<std::uint8_t> now = sheet.Picture().Read();
@@ -57,8 +58,9 @@ inline std::map<std::string, double> Differences(const PictureSheet& sheet, cons
   return differences;
 }
 
-// Compares a sheet of many small pictures. No tile, `tile` pixels wide, may differ by more than `tolerance` on average:
-// so a difference in a single place is seen. The smaller the tiles, the smaller the words that are told apart.
+// Compares a sheet of many small pictures with the stored one, in squares of `tile` pixels. In none of them may colours
+// differ by more than `tolerance` of 255 on average. So a change in one small place is noticed, too; a change of small
+// texts only with smaller squares.
 inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10,
                               int tile = 10) {
   ExpectStored(

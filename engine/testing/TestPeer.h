@@ -18,8 +18,8 @@ class TestPeer {
     Say(Op::Hello, std::move(itsVersion));
   }
 
-  // What peers call themselves unless a test says otherwise. Only equal versions meet, so whoever runs a whole game puts
-  // that game's here.
+  // The version that peers name unless a test says otherwise. Only equal versions meet, so a test that runs the whole
+  // game puts the game's version here.
   static inline std::string version = "1";
 
   template <class... V> void Say(Op op, V... values) { SayBytes(MakePacket(op, std::move(values)...)); }
@@ -36,8 +36,8 @@ class TestPeer {
   void Call(int id, To to, std::string name, const NetValues& arguments = {}) {
     Say(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::move(name), Nest(arguments));
   }
-  // Sends the state of an object with these parts. A `number` that isn't above the last one means that the packet comes
-  // too late.
+  // Sends the state of an object with these parts. To play a packet that comes too late, give a `number` that isn't
+  // above the last one.
   void SayState(int id, const std::vector<Bytes>& parts, std::uint32_t number = 0) {
     m_number = number ? number : m_number + 1;
     const Bytes states = WriteStates({m_number, {{id, m_written[id].News(parts)}}});
@@ -51,7 +51,7 @@ class TestPeer {
     while (const auto packet = Receive()) heard += PacketText(packet->bytes) + "\n";
     return heard;
   }
-  std::size_t HeardBytes() {  // the size of what Heard would tell
+  std::size_t HeardBytes() {  // of all packets since the last call, instead of Heard
     std::size_t bytes = 0;
     while (const auto packet = Receive()) bytes += packet->bytes.size();
     return bytes;

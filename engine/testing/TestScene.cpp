@@ -41,7 +41,7 @@ TestScene::TestScene(std::string_view sceneDocument, const std::filesystem::path
   m_engine->Open("Test");
 }
 
-// Fails a test in which something has thrown. A test that expects it calls Log() before.
+// Fails a test if its log has an exception. A test that expects one takes it out of the log by Log().
 TestScene::~TestScene() {
   m_engine.reset();
   const std::size_t thrown = ("\n" + m_log).find("\nException: ");

@@ -12,16 +12,17 @@
 
 namespace engine {
 
-// An engine for one test, with an empty data folder of its own: 60 frames a second, UTC from 2024-01-01, in English, the
-// same random numbers each time. The scene's document is a list of objects.
+// An engine for one test, with an empty data folder of its own. It makes 60 frames a second, begins at 2024-01-01 UTC,
+// speaks English, and draws the same random numbers each time.
 class TestScene {
  public:
-  // Without a content folder there are only the resources that Put gave.
+  // `sceneDocument` is the list of the scene's objects. Without a content folder there are only the resources that Put
+  // gave.
   explicit TestScene(std::string_view sceneDocument = "[]", const std::filesystem::path& content = {});
   ~TestScene();
 
   // Adds a resource as if it stood in the built-in folder, like "Gui/Dialogs/A.ui"; "project.json" replaces the
-  // project's file. Serves the running TestScene or else the next one.
+  // project's file. It is there until the running TestScene ends; if none is running, until the next one ends.
   static void Put(std::string_view path, std::string text);
 
   void Frames(int count = 1);

@@ -48,7 +48,7 @@ void Canvas::FitScreen() {
   rect.SetSize(screen / scale);
   const Vec3 middle(rect.Pivot() * screen, 0);
   if (Object().Position() != middle) Object().SetPosition(middle);
-  constexpr Quat Upright(1, 0, 0, 0);  // even if a camera above it turns
+  constexpr Quat Upright(1, 0, 0, 0);  // a canvas that is a camera's child doesn't turn with it
   if (Object().Rotation() != Upright) Object().SetRotation(Upright);
 }
 
@@ -56,8 +56,8 @@ void Canvas::LayoutNow() { UiFrame::Current().Layout(); }
 
 float CanvasScaler::Scale(Vec2 screen) const {
   if (mode == Mode::ConstantSize || !(referenceResolution.x > 0 && referenceResolution.y > 0)) return 1;
-  // Shares of the reference resolution for which there always is room: its width as on a 4:3 screen, its height as on a
-  // 20:9 one. On more extreme screens everything gets smaller.
+  // The least size of the canvas, as shares of the reference resolution: its width on a 4:3 screen, and its height on a
+  // 20:9 one. On screens that are still narrower or wider, everything is drawn smaller instead.
   constexpr Vec2 Least{0.866f, 0.89f};
   const Vec2 ratio = screen / referenceResolution, most = ratio / Least;
   return std::min({std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match), most.x, most.y});

@@ -6,20 +6,21 @@ namespace engine {
 
 class UiRect;
 
-// A surface for UI objects. The topmost one is the root, which covers the screen. While a canvas is disabled, nothing
-// below it is drawn or touched, but objects, routines and layout go on.
+// A surface for UI objects. Canvases may stand within others; the outermost is the root, and covers the screen unless
+// its mode is World. While a canvas is disabled, nothing below it is drawn or touched, but objects, routines and layout
+// go on.
 class Canvas : public Component {
  public:
-  enum class Mode { Overlay, World };  // for root canvases; World: cameras draw it like a thing, nobody can touch it
+  enum class Mode { Overlay, World };  // for root canvases; World: it stands in the scene, and can't be touched
   Mode mode = Mode::Overlay;
-  bool overrideSorting = false;  // of a canvas within another: true takes it out of that one's order
+  bool overrideSorting = false;  // true: a canvas within another is sorted for itself, by sortingOrder
   int sortingOrder = 0;          // higher is in front
   bool takesTouches = true;
 
   Canvas& RootCanvas() const;
   Rect PixelRect() const;   // of the root
   void FitScreen();         // a root does this by itself before each layout
-  static void LayoutNow();  // every canvas, at once
+  static void LayoutNow();  // lays out all canvases within the call
 
   static void Fields(auto&& field) {
     field(Names<&Canvas::mode, &Canvas::overrideSorting, &Canvas::sortingOrder, &Canvas::takesTouches>);
@@ -29,15 +30,15 @@ class Canvas : public Component {
 
  private:
   friend class UiFrame;
-  // For a root canvas: the rectangles that layout, upkeep and drawing visit, as long as nothing comes, goes or is
+  // For a root canvas: what layout, upkeep and drawing visit. Found anew when something below comes, goes, or is
   // switched on or off.
   std::uint64_t m_knownVersion = 0;
   std::vector<Ref<UiRect>> m_placing, m_keeping;
   std::vector<Ref<Canvas>> m_canvases;
 };
 
-// Scales the canvas beside it to the screen; without it a unit is a pixel. On screens flatter than a phone's there is
-// more room at the sides, not less above.
+// Scales the canvas on the same object to the screen; without a scaler a canvas unit is a pixel. On screens wider than
+// 20:9 the canvas gets wider, but no lower.
 class CanvasScaler : public Component {
  public:
   enum class Mode { ConstantSize, WithScreen };
@@ -52,12 +53,12 @@ class CanvasScaler : public Component {
   }
 };
 
-// Acts on everything below it, together with the groups above.
+// Fades everything below it, and decides whether that can be pressed. Groups above it count, too.
 class CanvasGroup : public Component {
  public:
   float Alpha() const { return m_alpha; }
-  void SetAlpha(float alpha);  // kept within 0..1; multiplied up the tree; 0 still takes touches
-  bool interactable = true;    // false: clicks below do nothing, nor do widgets; lists still scroll
+  void SetAlpha(float alpha);  // kept within 0..1; groups above multiply it; at 0 touches still arrive
+  bool interactable = true;    // false: clicks and widgets below it do nothing; lists still scroll
   bool dimsWidgets = true;     // false: widgets below don't show that they aren't interactable
   bool blocksTouches = true;   // false: touches go through everything below
 
@@ -71,7 +72,7 @@ class CanvasGroup : public Component {
   float m_alpha = 1;
 };
 
-// Whether a CanvasGroup at or above the object isn't interactable. If `counts` is given, only groups that it accepts.
+// Whether a CanvasGroup at or above the object isn't interactable. `counts`, if given, tells which groups count.
 bool IsBlocked(const SceneObject& object, bool (*counts)(const CanvasGroup&) = nullptr);
 
 }  // namespace engine

@@ -37,7 +37,8 @@ void Dropdown::OnPointerClick(PointerEvent&) {
   m_isOpen ? Close() : Open();
 }
 
-// Closes the list, unless a press on one of its rows has selected that row: the click is still to come.
+// Selecting anything else closes the list, except one of its rows: a press selects the row, and the click that chooses
+// it is still to come.
 void Dropdown::OnDeselected() {
   const Ref<SceneObject> selected = SelectedObject();
   if (!list || !selected || !selected->IsAtOrBelow(list->Object())) Close();
@@ -62,7 +63,7 @@ void Dropdown::Open() {
   PlaceList();
 }
 
-// The list is as high as its rows, if they are few.
+// Makes the list as high as its rows, but no higher than in its .ui file.
 void Dropdown::PlaceList(float unfolded) {
   const UiRect& rows = *RectOf(*item->Object().Parent());
   if (&rows == list.Get()) return;
@@ -109,7 +110,7 @@ void InputField::OnPointerClick(PointerEvent&) {
   if (IsInteractable()) Focus(true);
 }
 
-// Letters of the frame in which one presses elsewhere count, too.
+// A press elsewhere ends the input. Letters typed in that frame still count.
 void InputField::OnDeselected() {
   if (m_isFocused) TakeInput();
   Focus(false);

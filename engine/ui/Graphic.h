@@ -21,16 +21,16 @@ class Graphic : public Component {
   bool touchable = true;
   Ref<Material> material;  // none: the shared UI material
 
-  Ref<Material> RenderedMaterial() const;  // from which a material of its own may be copied
+  Ref<Material> RenderedMaterial() const;  // `material` or the shared one; copy it to change it for this graphic only
   virtual Ref<Texture> MainTexture() const { return {}; }
-  // Adds the mesh, in own space (UiRect::Area) and with `color`; by default one rectangle.
+  // Adds the mesh, in its own space (that of UiRect::Area) and with `color`; by default one rectangle.
   virtual void Build(UiMesh& mesh) const;
-  // The size that it needs if it may be this wide, for layout; below 0: any size will do.
+  // For layout: the size that it needs if it may be `width` wide. Gives −1 if any size will do.
   virtual Vec2 Preferred(float width) const;
   // Whether a touch at this point of its rectangle meets it.
   virtual bool IsTouchedAt(Vec2 local) const;
 
-  // Fades to a colour that comes on top of `color`, in unscaled time.
+  // Fades to a colour by which `color` is multiplied, in unscaled time.
   void FadeColor(Color to, float seconds, bool alphaToo);
   void FadeAlpha(float to, float seconds);
   Color Tint() const;
@@ -57,12 +57,12 @@ class Image : public Graphic {
   enum class Side { Left, Right, Top, Bottom };
 
   Ref<Sprite> sprite;
-  Ref<Sprite> overrideSprite;  // wins until it is cleared
-  Draw draw = Draw::Simple;    // a sprite with a border is Sliced unless Filled is asked
+  Ref<Sprite> overrideSprite;  // if set, it is shown in place of `sprite`
+  Draw draw = Draw::Simple;    // even with Simple, a sprite with a border is sliced
   Fill fill = Fill::Horizontal;
   Side fillFrom = Side::Left;
   bool keepAspect = false;
-  float touchAlpha = 0;  // touches pass where the sprite's alpha is below this
+  float touchAlpha = 0;  // touches go through where the sprite's alpha is below this
   bool isSolid = false;  // its sprite has no holes: while it fills the screen, nothing behind it is drawn
 
   float FillAmount() const { return m_fillAmount; }
@@ -107,7 +107,7 @@ struct TextureImage : Graphic {
   }
 };
 
-// Cuts off all that is below it, touches too, at its Image's filled part; without an Image at its rectangle.
+// Its descendants show and are touched only in its Image's filled part; without an Image, in its rectangle.
 struct Mask : Component {};
 
 // Changes the mesh of the graphic beside it. Several effects act in component order, if they are enabled.
@@ -118,7 +118,7 @@ struct UiEffect : Component {
 struct Shadow : UiEffect {
   Color color{0, 0, 0, 0.5f};
   Vec2 offset{2, -2};
-  float spread = 0;  // without offset: an outline
+  float spread = 0;  // above 0: eight shadows on a circle of this radius around `offset`; if that is 0, an outline
 
   void Change(UiMesh& mesh) const override;
   static void Fields(auto&& field) { field(Names<&Shadow::color, &Shadow::offset, &Shadow::spread>); }

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// The object to which such an end of a path leads. If several have these names, the active one is meant.
+// The object whose path ends like this; of several the first active one.
 Ref<SceneObject> FindByPath(std::string_view path) {
   const std::string ending = "/" + std::string(path);
   Ref<SceneObject> found;

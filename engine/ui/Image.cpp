@@ -17,7 +17,7 @@ const Registered<Image> registeredImage;
 
 Vec2 SizeOf(const Texture& texture) { return Vec2(texture.Settings().width, texture.Settings().height); }
 
-// The alpha of textures that decides about touches. It is read back from the texture once.
+// The alpha by which images decide about touches. It is read back once from each texture.
 struct AlphaOfTextures {
   std::map<std::uint32_t, std::vector<std::uint8_t>> channels;  // by the texture's id
 
@@ -98,9 +98,10 @@ std::vector<Polygon> Image::FilledPieces() const {
     return {CutOff(all, edge, inwards)};
   }
   constexpr Vec2 starts[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};        // in the order of Side
-  const Vec2 start = starts[int(fillFrom)], ahead(start.y, -start.x);  // clockwise
+  const Vec2 start = starts[int(fillFrom)], ahead(start.y, -start.x);  // ahead: clockwise from start
   const float angle = m_fillAmount * 2 * float(M_PI);
-  // Points to the side behind the hand, which has turned by `angle`.
+  // The filled part ends at a line from the middle, which has turned by `angle` like a clock's hand. This vector points
+  // from that line into the filled part.
   const Vec2 behindHand = start * std::sin(angle) - ahead * std::cos(angle);
   const Polygon firstHalf = CutOff(all, middle, ahead), secondHalf = CutOff(all, middle, -ahead);
   if (m_fillAmount <= 0.5f) return {CutOff(firstHalf, middle, behindHand)};

@@ -92,7 +92,7 @@ std::vector<UiRect*> LayoutGroup::Members() const {
   return members;
 }
 
-// What the group reckons with for this member: its wish if the group fulfils that, else the size that it has.
+// The member's wish if the group may resize it, else the size that it has.
 Wish LineGroup::WishOf(const UiRect& member, int axis) const {
   Wish wish = engine::WishOf(member, axis);
   const float size = Fits(member.Parts(), axis) ? wish.preferred : member.Size()[axis];

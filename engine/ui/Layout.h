@@ -8,7 +8,7 @@ class UiRect;
 
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
-// As a part of the free room: 0 left or top, 0.5 middle, 1 right or bottom.
+// Which share of the free room lies left of the content and above it: 0, 0.5 or 1.
 inline Vec2 PartOf(Align align) { return Vec2(int(align) % 3, int(align) / 3) * 0.5f; }
 
 struct Padding {
@@ -19,16 +19,16 @@ struct Padding {
 struct Wish {
   float minimum = 0, preferred = 0, flexible = 0;
   bool asks = false;
-  bool isOwn = false;  // named by a LayoutSize: any group fulfils it
+  bool isOwn = false;  // from a LayoutSize: groups fulfil it even without controlWidth or controlHeight
 };
 
-// Places its children in every frame, in sibling order, and sets their anchors to its upper left corner. So what a clip
-// or a finger moves has to stand inside a plain element. Inactive, ignored and dying children are left out.
+// Places its children in every frame, in sibling order, and sets their anchors to its upper left corner. So animations
+// and fingers can't move the children, only what stands inside them. Inactive, ignored and dying children are left out.
 class LayoutGroup : public Component {
  public:
   Padding padding;
   Align childAlignment = Align::TopLeft;
-  bool controlWidth = false, controlHeight = false;  // children get what they want instead of keeping their size
+  bool controlWidth = false, controlHeight = false;  // children get the size that they ask for, else they keep theirs
   bool expandWidth = false, expandHeight = false;    // children share the room that is left over
 
   virtual Wish Needs(int axis) const = 0;
@@ -96,8 +96,8 @@ class Grid : public LayoutGroup {
   int Columns(int count) const;
 };
 
-// What an object asks of the group above it, or of its own FitContent; −1: nothing. `maximum` limits what its content
-// gets.
+// What an object asks of the group above it, or of its own FitContent; −1: nothing. `maximum` limits the size for which
+// its text or members ask.
 struct LayoutSize : Component {
   Vec2 minimum{-1}, preferred{-1}, flexible{-1}, maximum{-1};
   bool ignored = false;

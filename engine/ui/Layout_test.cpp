@@ -116,7 +116,7 @@ TEST_F(Layouts, GridFillsRowsFromTheTop) {
   EXPECT_EQ(Places(grid), "30 180 100 100\n140 180 100 100\n250 180 100 100\n30 300 100 100\n140 300 100 100\n");
 }
 
-// The size of its content decides how far a list scrolls.
+// A list scrolls to the end of its group, so the group's size must include the padding.
 TEST_F(Layouts, GroupsAreAsLargeAsTheirContentWithItsEdges) {
   const auto look = [](LayoutGroup& group) {
     group.padding = {.left = 1, .right = 20, .top = 300, .bottom = 4000};

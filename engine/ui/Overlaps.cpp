@@ -13,7 +13,8 @@
 namespace engine {
 namespace {
 
-constexpr int Readable = 96, Opaque = 190;  // alpha
+constexpr int Readable = 96;  // least alpha (0..255) of letters that one can read
+constexpr int Opaque = 190;   // least alpha (0..255) of what hides all below
 
 // What the last frame has drawn of a graphic.
 struct Shown {
@@ -26,7 +27,7 @@ struct Shown {
   bool IsText() const { return dynamic_cast<const Text*>(graphic); }
 
   void Add(std::span<const UiVertex> triangle) {
-    constexpr float Edge = 0.2f;  // share of a letter's picture that lies around the letter
+    constexpr float Edge = 0.2f;  // share of a letter's picture that is empty on each side of the letter
     Bounds part = NoBounds;
     for (const UiVertex& corner : triangle) part = Joined(part, {Vec3(corner.position, 0), Vec3(corner.position, 0)});
     const int alpha = int(triangle[0].rgba >> 24);
@@ -54,8 +55,8 @@ struct Shown {
   bool Hides(Vec3 place) const {
     return std::ranges::any_of(solid, [&](const Bounds& part) { return Overlaps(part, {place, place}); });
   }
-  // A place where a letter of one text lies over one of the other. None if both have the same bounds: those are copies
-  // that code moves.
+  // A place where letters of both texts overlap. None if both texts have the same bounds: such texts are copies, which
+  // the game's code will move apart.
   std::optional<Vec3> Meets(const Shown& other) const {
     if (signBox.min == other.signBox.min && signBox.max == other.signBox.max) return {};
     for (const Bounds& letter : signs) {
@@ -79,7 +80,7 @@ std::vector<Shown> AllShown() {
   std::size_t end = vertices.size();
   for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn() | std::views::reverse) {
     const std::size_t next = std::exchange(end, drawn.first);
-    if (!drawn.graphic) continue;  // destroyed since
+    if (!drawn.graphic) continue;  // destroyed after it was drawn
     Shown& shown = all.emplace_back(drawn.graphic.Get(), drawn.graphic->Object().FindInParents<Widget>());
     const auto* image = dynamic_cast<const Image*>(shown.graphic);
     for (std::size_t i = drawn.first; i < next; i += 3) shown.Add(vertices.subspan(i, 3));
@@ -88,7 +89,7 @@ std::vector<Shown> AllShown() {
   return all;
 }
 
-// A sign that one reads, and all that is drawn where it stands.
+// A sign, that is a text or an icon, and all that is drawn over or under it.
 class Spot {
  public:
   Spot(const Shown& sign, const std::vector<Shown>& all) : m_sign(sign) {
@@ -107,10 +108,10 @@ class Spot {
       const std::optional<Vec3> met = text->IsText() && m_sign.IsText() ? text->Meets(m_sign) : std::nullopt;
       if (met && !FirstThatHides(Above(), *met)) add(*text, m_sign, /*areTexts=*/true);
     }
-    constexpr float Much = 0.3f;  // an icon has some air around it
+    constexpr float Much = 0.3f;  // share of a sign; a smaller overlap may be only the air around an icon
     const Shown *cover = nullptr, *ground = nullptr;
     const float covered = Share(&Spot::CoverAt, cover), standing = Share(&Spot::GroundAt, ground);
-    const bool isUnseen = covered == 1 && !m_sign.widget;  // then it is meant to be hidden
+    const bool isUnseen = covered == 1 && !m_sign.widget;  // the sign is hidden on purpose
     if (covered > Much && !isUnseen) add(*cover, m_sign);
     if (standing > Much && standing < 1) add(m_sign, *ground);
   }
@@ -129,7 +130,7 @@ class Spot {
            !(m_sign.widget && other.widget->Object().IsAtOrBelow(m_sign.widget->Object()));
   }
 
-  // What hides the sign there and belongs to another button. Null also where something else hides the sign anyway.
+  // The graphic of another button that hides the sign at `place`. Null: none does, or something else does, too.
   const Shown* CoverAt(Vec3 place) const {
     const Shown* cover = FirstThatHides(Above(), place);
     if (!cover || !IsOfAnotherButton(*cover)) return nullptr;
@@ -140,7 +141,7 @@ class Spot {
     const Shown* ground = m_sign.widget ? FirstThatHides(Below(), place) : nullptr;
     return ground && IsOfAnotherButton(*ground) ? ground : nullptr;
   }
-  // The share of the sign's parts for which `find` gives something; `found` gets the last of these.
+  // The share of the sign's parts at which `find` finds something; `found` gets the last thing found.
   float Share(const Shown* (Spot::*find)(Vec3) const, const Shown*& found) const {
     float parts = 0;
     for (const Bounds& part : m_sign.signs) {

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Two things of which one can't be read or pressed as it should: a text lies over another one, a part of a button over
-// another's sign, or a sign stands on the edge of another button. What hides all behind it may lie anywhere.
+// Two graphics that shouldn't overlap, but do: a text over another text, a button over a text or icon that isn't its
+// own, or a button's text or icon across the edge of another button. A panel that hides all behind it is no fault.
 struct UiOverlap {
   Ref<const Graphic> above, below;
   bool areTexts = false;

@@ -14,10 +14,10 @@ namespace {
 
 const Registered<PointerModule> registeredModule;
 
-// What has to be known of a pointer besides the event that its receivers see.
+// What is known of a pointer: the event that its receivers see, and more.
 struct Track {
   PointerEvent event;
-  std::vector<Ref<SceneObject>> entered;  // the hit and all above it
+  std::vector<Ref<SceneObject>> entered;  // the object that was hit, and all above it
   Ref<SceneObject> clicker;               // gets the click if it is still there at the release
   bool isDown = false;
 };
@@ -27,7 +27,7 @@ struct Pointers {
   Ref<SceneObject> selected;
 
   Pointers() {
-    Input::Current();  // listens first, so that it has taken over what was fed
+    Input::Current();  // adds its own listener to the Input phase, which must be called before Run
     Engine::Current().At(Phase::Input) += {this, &Pointers::Run};
   }
   void Run() { PointerModule::Current().Process(); }
@@ -54,7 +54,7 @@ template <class Receiver, class... Args> void Tell(Ref<SceneObject> object, std:
 
 // Keys act as a wheel, too, on whatever the mouse points at.
 float ScrolledByKeys(const Input& input) {
-  constexpr float Pace = 15, Page = 8, All = 1e6f;  // steps of a wheel; those of Pace each second
+  constexpr float Pace = 15, Page = 8, All = 1e6f;  // wheel steps: a second of Up or Down, a page key, Home or End
   float up = 0;
   if (input.Held(KeyCode::Up)) up += Pace * Clock::RealFrameTime();
   if (input.Held(KeyCode::Down)) up -= Pace * Clock::RealFrameTime();
@@ -68,7 +68,7 @@ float ScrolledByKeys(const Input& input) {
 }  // namespace
 
 PointerModule& PointerModule::Current() {
-  static Global<PointerModule> standard;  // stands on no object
+  static Global<PointerModule> standard;  // used while no object has an enabled module
   Pointers::Current();
   const Ref<PointerModule> own = LastEnabled::Current();
   return own ? *own : *standard;
@@ -126,7 +126,9 @@ void PointerModule::ProcessMouse(bool isSilent) {
       PointAtNothing(pointer);
       continue;
     }
-    if (isSilent || button != MouseButton::Left) {  // the left button acts as a finger then; others only point
+    // Only the left button presses. While fingers touch the screen, it doesn't either: the system also reports a finger
+    // as the left button, and the finger has pressed already.
+    if (isSilent || button != MouseButton::Left) {
       pointer.position = input.MousePosition();
       pointer.hit = Choose(pointer.id, HitsAt(pointer.position));
       continue;
@@ -139,7 +141,7 @@ void PointerModule::ProcessMouse(bool isSilent) {
   }
 }
 
-// While the window holds the mouse, it turns a view and points at nothing.
+// While the window holds the cursor, the mouse turns a view and points at nothing.
 void PointerModule::PointAtNothing(PointerEvent& pointer) {
   pointer.position = Input::Current().MousePosition();
   pointer.hit = {};

@@ -18,7 +18,7 @@ struct UiHit {
 
 // What one pointer does. There is one such object for each id, which may be kept and read in every frame.
 struct PointerEvent {
-  int id = 0;  // a finger's number, or of the mouse −1 for left; −2 (right) and −3 (middle) press nothing
+  int id = 0;  // a finger's number, or −1 for the left mouse button; −2 (right) and −3 (middle) press nothing
   Vec2 position{0}, delta{0}, pressPosition{0}, scroll{0};
   bool dragging = false;
   UiHit hit;                 // first thing under it now
@@ -26,8 +26,8 @@ struct PointerEvent {
   Ref<SceneObject> dragged;  // who gets the drag
 };
 
-// Whether a finger rests that moved last at this time of Clock::RealNow. The news that a flicking finger was lifted may
-// come some frames after its last move, so a pause that short is no rest.
+// Whether a finger rests now that moved last at `movedAt`, by Clock::RealNow(). A very short pause is no rest: after a
+// flick, the system may report that the finger is lifted only some time after its last move.
 bool IsResting(double movedAt);
 
 // Whether a finger drags the object now. Ask this rather than count the events below: a component that is switched off
@@ -68,18 +68,18 @@ struct PointerDeselect {
   virtual void OnDeselected() = 0;
 };
 
-// Turns what the hands do into events for what stands on the screen. One module always exists; a component of a derived
-// class replaces it while it is enabled. If that overrides OnEnable or OnDisable, it calls these, too.
+// Turns touches and the mouse into events for what stands on the screen. One module always exists; a component of a
+// derived class replaces it while it is enabled. Overrides of OnEnable and OnDisable must call those of this class.
 class PointerModule : public LastEnabled<PointerModule> {
  public:
   static PointerModule& Current();
 
   virtual void Process();                                              // in Phase Input: touches, then the mouse
-  virtual UiHit Choose(int id, const std::vector<UiHit>& hits) const;  // by default the first
+  virtual UiHit Choose(int id, const std::vector<UiHit>& hits) const;  // the hit that counts; by default the first
   PointerEvent& Pointer(int id);                                       // made when missing
   std::vector<UiHit> HitsAt(Vec2 screenPoint) const;                   // front to back
   bool IsOverUi(int id);
-  void PressAgain(int id);  // a finger that is down now presses what is under it by now
+  void PressAgain(int id);  // lets a finger that is down press what lies under it now
 
   void OnEnable() override;
 
@@ -115,7 +115,7 @@ template <class Receiver> Ref<SceneObject> NearestWith(Ref<SceneObject> from) {
 struct SceneTouches : Component {
   LayerMask layers{~0u};
 
-  static void AddHits(Vec2 screenPoint, std::vector<UiHit>& hits);  // of all such cameras, nearest first
+  static void AddHits(Vec2 screenPoint, std::vector<UiHit>& hits);  // for all cameras with SceneTouches; nearest first
 
   void OnEnable() override;
   void OnDisable() override;

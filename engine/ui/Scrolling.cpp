@@ -12,10 +12,10 @@ namespace {
 const Registered<Slider> registeredSlider;
 const Registered<ScrollView> registeredScrollView;
 
-constexpr float WheelStep = 60;   // canvas units
-constexpr float WheelHaste = 15;  // the higher, the sooner the content has made the way that the wheel asked for
+constexpr float WheelStep = 60;   // canvas units for each step of the wheel
+constexpr float WheelHaste = 15;  // the higher, the sooner the content arrives where the wheel sends it
 
-// Lets the element cover the part of its parent between the two marks.
+// Stretches the element between two places, given as shares of its parent's width.
 void Stretch(const Ref<UiRect>& rect, float from, float to) {
   if (rect) rect->SetAnchors({from, rect->AnchorMin().y}, {to, rect->AnchorMax().y});
 }
@@ -102,14 +102,15 @@ void ScrollView::Place(Vec2 position) {
   for (int axis : {0, 1}) {
     if (hidden[axis] > 0 && m_over[axis] != 0) low[axis] += GiveWay(m_over[axis], shown.size[axis]);
   }
-  // Content smaller than the view stands at its upper left corner.
+  // Content smaller than the view stands in the view's upper left corner.
   if (area.size.y < shown.size.y) low.y = shown.min.y + shown.size.y - area.size.y;
   if (!horizontal) low.x = now.x;
   if (!vertical) low.y = now.y;
   if (low != now) content->SetAnchoredPosition(content->AnchoredPosition() + low - now);
 }
 
-// How far the content is moved from its start, in canvas units to the left and down; never positive.
+// How far the content is moved from the position that shows its lower left corner, in canvas units; below 0: left or
+// down.
 Vec2 ScrollView::Offset() const { return -Position() * Free(); }
 
 void ScrollView::GlideTo(Vec2 position) {
@@ -155,7 +156,7 @@ void ScrollView::OnPointerScroll(PointerEvent& pointer) {
   m_ahead = glm::clamp(offset + m_ahead + by * WheelStep * ScrollSensitivity, -free, Vec2(0)) - offset;
 }
 
-// Moves the content on after a flick, or a turn of the wheel.
+// Moves the content on after a flick or a turn of the wheel, and back after a pull over its edge.
 void ScrollView::RunOn() {
   const float time = Clock::RealFrameTime();
   if (m_ahead != Vec2(0)) {

@@ -17,7 +17,7 @@ namespace {
 const Registered<Text> registered;
 
 constexpr float Endless = std::numeric_limits<float>::infinity();
-constexpr std::uint8_t Edge = 128, BoldEdge = 112;  // in the distance field
+constexpr std::uint8_t Edge = 128, BoldEdge = 112;  // values of the distance field at a letter's outline
 
 bool IsTooLarge(const TextBlock::Lines& lines, Vec2 room) {
   return lines.isWordBroken || lines.size.x > room.x || lines.size.y > room.y;
@@ -35,7 +35,7 @@ void AddGlyph(UiMesh& mesh, const TextBlock::Letter& letter, const TextBlock::St
 
 }  // namespace
 
-// The text as last made into glyphs and lines. It is compared with the fields at each use.
+// The glyphs and lines of a text, kept until its fields or its size change.
 struct TextCache {
   struct Wish {
     Vec2 room{-1};

@@ -11,17 +11,17 @@ namespace engine {
 struct Font;
 struct TextCache;
 
-// Draws letters from left to right as given, so right-to-left text has to come in visual order. Can't be touched unless
-// told.
+// Draws the letters of `text` from left to right. Right-to-left text must have gone through ToVisualOrder before; only
+// Arabic without `markup` may come as typed. A Text can't be touched unless `touchable` is set.
 class Text : public Graphic {
  public:
   std::string text;  // cut after 4,000 letters
   Ref<Font> font;    // none: "Gui/Font"
   int fontSize = 32;
   Align alignment = Align::TopLeft;
-  bool wrap = true;     // false: one line per line break
+  bool wrap = true;     // false: lines end only at the text's own line breaks
   bool markup = false;  // <b>, <color=#RRGGBB[AA]>, <size=N> and their ends; never for texts of other players
-  int minFontSize = 0;  // shrinks down to this to fit its rectangle, then ends in "…"; 0: runs over its edge
+  int minFontSize = 0;  // least size, to which too large a text shrinks before it ends in "…"; 0: it runs over the edge
 
   Text();
   ~Text() override;

@@ -53,7 +53,7 @@ TEST_F(Texts, ShowWhateverTheyAreGiven) {
   };
   const Case cases[] = {
       {"a b", false, 2},
-      {"<color=#FF0000>x</color>", false, 24},  // a player's name stays as typed
+      {"<color=#FF0000>x</color>", false, 24},  // in a player's name even tags stay as typed
       {"<color=#FF0000>x</color><b>y</b>", true, 2},
       {"<color=red>x<size=9999>y</b>", true, 28},  // no known tags, and an end without a beginning
       {"a\xFF\xC3", false, 3},                     // broken UTF-8
@@ -63,7 +63,7 @@ TEST_F(Texts, ShowWhateverTheyAreGiven) {
                    5),
        false, 2},
       {std::string(100'000, 'x'), false, 4000},
-      {"\u202E\u200Bab", false, 2},  // signs without a shape, which could turn the text around
+      {"\u202E\u200Bab", false, 2},  // signs without a shape; the first could turn the text around
       {"", false, 0},
   };
   for (const Case& one : cases) {
@@ -123,7 +123,7 @@ TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
 
   text.wrap = true;
   text.fontSize = 60;
-  text.text = "Benachrichtigungen";  // too wide for a line, but not for two
+  text.text = "Benachrichtigungen";  // fits into two lines, but only as a broken word
   text.minFontSize = 0;
   EXPECT_FALSE(text.Fits());
   text.minFontSize = 12;
@@ -177,7 +177,7 @@ TEST_F(Texts, EndInDotsWhereNoMoreHasRoom) {
 
 TEST(VisualOrder, JoinsAndTurnsArabicOnly) {
   EXPECT_EQ(ToVisualOrder("Hello Мир 123"), "Hello Мир 123");
-  // "marhaba" as joined forms from left to right; a number inside keeps its order.
+  // "marhaba" as joined forms from left to right; the digits keep their order.
   EXPECT_EQ(ToVisualOrder("مرحبا 12"), "12 \uFE8E\uFE92\uFEA3\uFEAE\uFEE3");
   EXPECT_EQ(ToVisualOrder("ab\nمر"), "ab\n\uFEAE\uFEE3");
   EXPECT_EQ(ToVisualOrder("لا"), "\uFEFB") << "two letters that are one";

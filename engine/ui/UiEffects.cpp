@@ -30,7 +30,8 @@ void Shadow::Change(UiMesh& mesh) const {
   const std::size_t size = mesh.size(), front = copies * size;
   mesh.resize(front + size);
   std::copy_backward(mesh.begin(), mesh.begin() + std::ptrdiff_t(size), mesh.end());
-  // Half of the copies lie over each other, and together they are to be as dark as a single one.
+  // At the edge of the shape about half of the copies lie over each other. Each copy is so faint that half of them
+  // together are as dark as `color`.
   Color shade = color;
   if (spread > 0) shade.a = 1 - std::pow(1 - std::clamp(color.a, 0.0f, 1.0f), 2.0f / sides);
   for (int copy = 0; copy < copies; ++copy) {
@@ -53,7 +54,7 @@ void UiParticles::Stop() { m_startedAt = -1; }
 
 Ref<Texture> UiParticles::MainTexture() const { return sprite ? sprite->texture : nullptr; }
 
-// The time alone tells the place of each particle, so nothing has to be kept of it.
+// The time alone tells where each particle is, so none is stored.
 void UiParticles::Build(UiMesh& mesh) const {
   const float passed = float(Clock::Now() - m_startedAt);
   if (m_startedAt < 0 || !(passed < seconds)) return;

@@ -12,7 +12,8 @@
 namespace engine {
 namespace {
 
-// Events that the parts raise may add or remove parts, or end the object.
+// Calls every UiUpkeep of the object. Each may add or remove components, or end the object: so the list is read anew
+// before each call.
 void KeepUp(Ref<UiRect> rect) {
   for (std::size_t i = 0; rect && rect->Object().IsActive() && i < rect->Parts().upkeep.size(); ++i) {
     UiUpkeep* const one = rect->Parts().upkeep[i];
@@ -43,7 +44,7 @@ UiFrame::UiFrame() {
 
 void UiFrame::Add(Canvas& canvas) { m_canvases.push_back(canvas); }
 
-// The action may create or end canvases.
+// Goes by index, since the action may create or end canvases.
 template <class Do> void UiFrame::ForEachRoot(Do&& action) {
   for (std::size_t i = 0; i < m_canvases.size(); ++i) {
     Canvas* canvas = m_canvases[i].Get();

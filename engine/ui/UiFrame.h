@@ -7,8 +7,7 @@ namespace engine {
 
 class Canvas;
 
-// What the UI does in the Layout phase: it places everything, tells the components that want to know, and builds the
-// drawing.
+// What the UI does in the Layout phase: it places everything, calls each UiUpkeep, and builds the drawing.
 class UiFrame {
  public:
   static UiFrame& Current();

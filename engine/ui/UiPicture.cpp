@@ -27,7 +27,7 @@ constexpr Vec2 Reference{1920, 1080};
 
 template <class... Kinds> bool IsAny(const Tracked& object) { return (dynamic_cast<const Kinds*>(&object) || ...); }
 
-// Only components that draw or lay out: all others would miss the game around them.
+// Whether the component draws or lays out. The others are left out, since they need the running game.
 bool BelongsToPicture(const TypeInfo& type) {
   static std::map<const TypeInfo*, bool> known;
   const auto [entry, isNew] = known.try_emplace(&type, type.name == "LocalizeText");
@@ -175,7 +175,7 @@ int DrawUiPictures(std::string_view name, const UiPictureSettings& settings) {
     const bool isMeant = isAll ? file.ends_with(".ui") && !file.starts_with(UiPieces) : ("/" + file).ends_with(wanted);
     if (isMeant) paths.push_back(file.substr(0, file.size() - 3));
   }
-  if (paths.empty()) paths.emplace_back(name);  // its faults tell that it isn't there
+  if (paths.empty()) paths.emplace_back(name);  // DrawScreen reports that there is no such file
   int faults = 0;
   for (const std::string& path : paths) faults += DrawScreen(path, settings);
   if (isAll && settings.saves) DrawSheet(paths, settings);

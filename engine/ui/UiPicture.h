@@ -14,9 +14,10 @@ struct UiPictureSettings {
   bool saves = true;   // false: only looks for faults, and needs no window
 };
 
-// Draws screens from their .ui files, without the game's code behind them: "SimpleDialog", wherever its file is, or
-// "all", which gives one sheet too. Prints what CheckUi and CheckLayout find; returns the number of faults. Needs an
-// open Window, for which Output::Memory suffices.
+// Draws screens from their .ui files, without running the game's code. `name` is one screen, like "SimpleDialog", in
+// whatever folder it is; or "all", which adds a picture of all screens side by side. Prints what CheckUi and
+// CheckLayout find, and returns the number of faults. To save pictures it needs an open Window: Output::Memory
+// suffices.
 int DrawUiPictures(std::string_view name, const UiPictureSettings& settings = {});
 
 }  // namespace engine

@@ -18,7 +18,7 @@ piece Button text="" color=#2F6FE4
     label fill 16,10 Label $text size=36
 )";
 
-// A ring that is three quarters full, and cuts off what stands on it.
+// A dialog with three faults. Its ring is three quarters full, and masks the bar that stands on it.
 constexpr std::string_view dialog = R"(
 Dialog fill Image color=#203040
   frame center 930x710 Image color=#34506C
@@ -64,7 +64,7 @@ struct UiPicture : testing::Test {
 
 TEST_F(UiPicture, ADialogOnScreensOfEveryShape) {
   TestScene::Put("Gui/Dialog.ui", std::string(dialog));
-  // On each screen three faults: the long text, the one that lies over another, and the full column.
+  // On each screen three faults: the long text, the text over another text, and the full column.
   EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 12);
   struct Spot {
     Vec2 fromMiddle;

@@ -108,7 +108,7 @@ void UiRect::Notice() const {
   if (m_parentRect) m_parentRect->Notice();
   const Vec2 now = Object().LocalPosition();
   if (!m_isPlaced || now != m_placedAt || Object().Parent() != m_parent) const_cast<UiRect*>(this)->Adopt();
-  Object().ToWorld();  // a move counts only after the last pose was read
+  Object().ToWorld();  // a move only changes PoseVersions() if ToWorld() was read before it
   m_noticedAt = SceneObject::PoseVersions();
 }
 
@@ -190,7 +190,7 @@ bool UiRect::Take(Vec2& field, Vec2 value) {
   return true;
 }
 
-// Checks numbers that came from documents and clips, which write the fields themselves.
+// Checks numbers from documents and animation clips, which write the fields without the setters.
 void UiRect::CheckFields() {
   for (Vec2* field : {&m_anchorMin, &m_anchorMax, &m_pivot, &m_position, &m_sizeDelta}) {
     if (IsFinite(*field)) continue;

@@ -33,9 +33,12 @@ struct UiParts {
 
 // The rectangle of a UI object, which places its scene object. It counts in units of the canvas, y up.
 //
-// Its size is the parent's size × (anchorMax − anchorMin) + sizeDelta. The anchors, mixed by the pivot, give a point of the
-// parent; the own pivot stands at anchoredPosition from there. Setters act at once, on the places of all below too. Moving
-// the scene object changes anchoredPosition; a new parent is noticed at the next use, at the latest before drawing.
+// Its size is the parent's size × (anchorMax − anchorMin) + sizeDelta. The anchor point lies in the parent at
+// mix(anchorMin, anchorMax, pivot), where 0 is left or bottom and 1 right or top. From there anchoredPosition leads to
+// the rectangle's pivot.
+//
+// Setters move the object and all below it at once. Moving the scene object changes anchoredPosition; a new parent is
+// noticed at the next use, at the latest before drawing.
 class UiRect final : public Component {
  public:
   Vec2 AnchorMin() const { return m_anchorMin; }
@@ -43,29 +46,28 @@ class UiRect final : public Component {
   Vec2 Pivot() const { return m_pivot; }
   Vec2 AnchoredPosition() const;
   void SetAnchors(Vec2 min, Vec2 max);  // keeps anchoredPosition and sizeDelta
-  void SetPivot(Vec2 pivot);            // also keeps these two
+  void SetPivot(Vec2 pivot);            // keeps anchoredPosition and sizeDelta
   void SetAnchoredPosition(Vec2 position);
   void SetSizeDelta(Vec2 delta);
 
-  // The distances of the corners from the anchors.
-  Vec2 OffsetMin() const;
-  Vec2 OffsetMax() const;
+  Vec2 OffsetMin() const;  // from anchorMin to the lower left corner
+  Vec2 OffsetMax() const;  // from anchorMax to the upper right corner
   void SetOffsetMin(Vec2 offset);
   void SetOffsetMax(Vec2 offset);
 
   // The real size, whatever the anchors are.
   Vec2 Size() const { return Area().size; }
   void SetSize(Vec2 size);
-  // Sets the anchors to the parent's upper left corner along one axis (0: x, 1: y), and the place `distance` inwards;
-  // for layout groups.
+  // For layout groups. Along `axis` (0: x, 1: y) the anchors go to the parent's left or upper edge, and the rectangle
+  // begins `distance` inwards from there.
   void PlaceFromTopLeft(int axis, float distance, float size);
 
-  Rect Area() const;                         // {−pivot × size, size}, in own space
+  Rect Area() const;                         // {−pivot × size, size}, in its own space
   std::array<Vec3, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
   bool Contains(Vec2 screenPoint) const;
   std::optional<Vec2> ToLocal(Vec2 screenPoint) const;  // none: scaled to nothing
 
-  // Takes over moves of the scene object since the last use.
+  // Updates the fields if the scene object has moved or got another parent.
   void Notice() const;
 
   // To be used in the current call only.
@@ -74,14 +76,14 @@ class UiRect final : public Component {
   static void Fields(auto&& field) {
     field(Names<&UiRect::m_anchorMin, &UiRect::m_anchorMax, &UiRect::m_pivot, &UiRect::m_sizeDelta>, &UiRect::Reshape);
     field("anchoredPosition", &UiRect::m_position, &UiRect::Place);
-    field(Names<&UiRect::m_placedAt>);  // not for documents: it tells a copy whether the original was moved
+    field(Names<&UiRect::m_placedAt>);  // copied, too: else a copy would think that its object was moved
   }
 
   void OnEnable() override { Notice(); }
 
  private:
-  void Adopt();    // the scene object was moved or hung elsewhere
-  void Reshape();  // called after a write to a field; keeps moves of the scene object
+  void Adopt();    // called after the scene object was moved or got another parent
+  void Reshape();  // called after a field was written; doesn't undo moves of the scene object
   void Place();    // puts the object, and all below it, where the fields say
   bool Take(Vec2& field, Vec2 value);
   void Grow(Vec2 by, Vec2 moves);
@@ -98,8 +100,8 @@ class UiRect final : public Component {
   Ref<UiRect> m_parentRect;
 
   mutable UiParts m_parts;
-  mutable std::uint64_t m_partsOf = 0;     // number of components, and id of the last one, for which m_parts holds
-  mutable std::uint64_t m_noticedAt = ~0;  // pose version of the whole scene
+  mutable std::uint64_t m_partsOf = 0;     // what m_parts was made from: number of components, and the last one's id
+  mutable std::uint64_t m_noticedAt = ~0;  // PoseVersions() at the last Notice()
 };
 
 // Null: the object belongs to no UI.

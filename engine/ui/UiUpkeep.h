@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// A component that brings what it shows in line with its fields, once a frame between layout and drawing. So fields may be
-// written at any time, and classes derived from it may override every hook.
+// A component that brings what it shows in line with its fields, once a frame between layout and drawing. So fields may
+// be written at any time, and derived classes may override OnFrame and its like without calling the base's.
 struct UiUpkeep {
   virtual void KeepUp() = 0;
 };

@@ -12,7 +12,7 @@ const Registered<ToggleGroup> registeredToggleGroup;
 
 constexpr float FadeSeconds = 0.1f;
 
-// Where groups find their members, since toggles come and go with their objects, however they were made.
+// Groups find their members here. Each toggle enters itself, whether code or a document makes it.
 std::vector<Toggle*> allToggles;
 
 }  // namespace
@@ -24,9 +24,10 @@ void Widget::OnPointerUp(PointerEvent&) { m_pressedBy = nullptr; }
 void Widget::OnPointerExit(PointerEvent&) { m_pressedBy = nullptr; }
 
 void Widget::KeepUp() {
-  // A widget that was hidden during a press never hears of its end.
+  // A widget that is hidden during a press isn't told when the press ends.
   if (m_pressedBy && m_pressedBy->pressed != Ref(Object())) m_pressedBy = nullptr;
-  const bool isDimmed = !interactable || IsBlocked(Object(), [](const CanvasGroup& group) { return group.dimsWidgets; });
+  const bool isDimmed =
+      !interactable || IsBlocked(Object(), [](const CanvasGroup& group) { return group.dimsWidgets; });
   const Look look = isDimmed ? Look::Disabled : m_pressedBy ? Look::Pressed : Look::Normal;
   if (look == m_look) return;
   m_look = look;

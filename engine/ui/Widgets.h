@@ -20,10 +20,10 @@ class Widget : public Component,
                public PointerDeselect {
  public:
   bool interactable = true;
-  Ref<Graphic> target;  // takes the colours below in 0.1 s; none: the graphic beside it
+  Ref<Graphic> target;  // fades to the colours below in 0.1 s; none: the graphic beside this widget
   Color pressedColor{0.8f, 0.8f, 0.8f, 1}, disabledColor{0.6f, 0.6f, 0.6f, 0.6f};
 
-  bool IsInteractable() const;  // also asks every canvas group above
+  bool IsInteractable() const;  // false also if a CanvasGroup above forbids it
 
   void OnPointerDown(PointerEvent& pointer) override;
   void OnPointerUp(PointerEvent& pointer) override;
@@ -54,7 +54,7 @@ struct Button : Widget, PointerClick {
 
 struct ToggleGroup;
 
-// No event comes when the value stays the same, nor from a method named Quietly.
+// `changed` is raised only if the value differs from before, and never by SetQuietly.
 class Toggle : public Widget, public PointerClick {
  public:
   Ref<Graphic> mark;  // drawn while on
@@ -84,13 +84,13 @@ class Toggle : public Widget, public PointerClick {
   Ref<ToggleGroup> m_group;
 };
 
-// Before a toggle is switched on, the others are switched off. The last one can't be switched off, not even by code,
-// unless `allowAllOff` is set.
+// Before a toggle is switched on, the others are switched off. The one that is on can't be switched off, not even by
+// code, unless `allowAllOff` is set.
 struct ToggleGroup : Component {
   bool allowAllOff = false;
 
   std::vector<Ref<Toggle>> On() const;
-  void SetAllOff();  // works in any case
+  void SetAllOff();  // works without `allowAllOff`, too
 
   static void Fields(auto&& field) { field(Names<&ToggleGroup::allowAllOff>); }
 };
@@ -128,7 +128,8 @@ struct ConditionalFloat {
   float Value = 0;  // counts if the condition holds
 };
 
-// Moves its content behind its view: by finger, with a fling, springing back from its edges, and by wheel and keys.
+// Shows the part of its content that lies in its view. Fingers, the wheel and keys move the content. After a flick it
+// runs on, and when it was pulled over its edge it springs back.
 class ScrollView : public Component,
                    public UiUpkeep,
                    public PointerPotentialDrag,
@@ -138,20 +139,20 @@ class ScrollView : public Component,
  public:
   Ref<UiRect> content;  // its parent is the view
   bool horizontal = true, vertical = true;
-  ConditionalFloat inertia{true,
-                           0.05f};  // whether a flick lets it run on, and what is left of its speed after a second
+  // Whether the content runs on after a flick, and the share of its speed that is left after a second.
+  ConditionalFloat inertia{true, 0.05f};
   // What happens at an edge: the content goes on, can be pulled over it and springs back, or stops.
   enum class MovementType { Unrestricted, Elastic, Clamped };
   MovementType Movement = MovementType::Elastic;
-  float Elasticity = 0.1f;      // seconds that a spring takes
-  float ScrollSensitivity = 1;  // to the wheel
-  bool Locked = false;          // against fingers and the wheel
+  float Elasticity = 0.1f;      // seconds in which the content springs back
+  float ScrollSensitivity = 1;  // factor for turns of the wheel
+  bool Locked = false;          // true: fingers and the wheel don't move the content
   Event<Vec2> changed;
 
   Vec2 Position() const;            // 0 left and bottom, 1 right and top
-  void SetPosition(Vec2 position);  // set before layout, it still holds afterwards
-  void GlideTo(Vec2 position);      // as fast as the wheel moves it
-  Vec2 Free() const;                // how far the content can be moved in all; 0: all of it is seen
+  void SetPosition(Vec2 position);  // kept by the next layout, even if sizes change
+  void GlideTo(Vec2 position);      // moves there smoothly, as after a turn of the wheel
+  Vec2 Free() const;                // how far the content can be moved from end to end; 0: it can't
 
   void OnDisable() override;
   void OnPotentialDrag(PointerEvent& pointer) override;
@@ -171,15 +172,15 @@ class ScrollView : public Component,
   Vec2 Allowed(Vec2 position) const;
   void Place(Vec2 position);
   Vec2 Offset() const;
-  Vec2 MoveBy(Vec2 canvasUnits);  // returns how far it would have gone over the edges
+  Vec2 MoveBy(Vec2 canvasUnits);  // returns how far the content would have gone over its edges
   void RunOn();
 
   std::optional<Vec2> m_wanted;  // a position that was set, until the next layout
   Vec2 m_shown{-1};
   Vec2 m_glide{0};       // canvas units a second, after the finger has left
-  Vec2 m_over{0};        // how far a finger has pulled it over its edges
-  Vec2 m_ahead{0};       // what the wheel has asked for and is still to come
-  double m_movedAt = 0;  // when a finger has moved it last
+  Vec2 m_over{0};        // how far a finger has pulled the content over its edges
+  Vec2 m_ahead{0};       // the way that the content has still to go after GlideTo or turns of the wheel
+  double m_movedAt = 0;  // when a finger has moved the content last
 };
 
 class Dropdown : public Widget, public PointerClick {
@@ -187,7 +188,7 @@ class Dropdown : public Widget, public PointerClick {
   std::vector<std::string> options;
   Ref<Text> caption;
   Event<int> changed;
-  Ref<UiRect> list;  // shown while it is open; stands above where there is no room below
+  Ref<UiRect> list;  // shown while the dropdown is open: below it, or above if there is no room
   Ref<UiRect> item;  // the row to copy, with a Text and a Toggle
 
   int Value() const { return m_value; }
@@ -216,16 +217,17 @@ class Dropdown : public Widget, public PointerClick {
   int m_value = 0;
   bool m_isOpen = false;
   std::vector<Ref<SceneObject>> m_rows;
-  float m_mostHeight = 0, m_below = 0;  // as the list's file says; m_mostHeight 0: it hasn't been open yet
+  float m_mostHeight = 0;  // the list's height in its .ui file; 0: it hasn't been open yet
+  float m_below = 0;       // from the widget's upper edge down to the list's, in the .ui file
 };
 
-class InputField : public Widget, public PointerClick {  // one line
+class InputField : public Widget, public PointerClick {  // for one line of text
  public:
   std::string text;
   Ref<Text> label, hint;
-  int characterLimit = 0;  // 0: none
+  int characterLimit = 0;  // 0: no limit
   Event<std::string> changed;
-  Event<std::string> ended;  // Enter, or focus lost
+  Event<std::string> ended;  // raised by Enter, and when the field loses the focus
 
   bool IsFocused() const { return m_isFocused; }
   void Focus(bool on);

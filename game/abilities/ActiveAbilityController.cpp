@@ -91,7 +91,7 @@ void ActiveAbilityController::ShowBurst(const SceneObject& from) const {
 
 namespace {
 
-// The ability in other players' hands: only what is seen and heard of it.
+// Another player's ability. On this client it is only seen and heard.
 struct EmptyActiveAbilityController final : ActiveAbilityController {
   void OnStartedRemotely() override {
     MakeSound("Use");

@@ -19,7 +19,7 @@ struct KillLocalEnemy;
 //   }
 //
 // and calls EndApplyHandler when that is over, in a later frame. The ability's object is active only while it is held,
-// so subclasses count time in OnUpdate.
+// so subclasses count time in OnUpdate, not in OnFrame.
 class ActiveAbilityController : public BaseGameObject, public IActiveAbilityController {
  public:
   SceneObject& Object() const override { return Component::Object(); }
@@ -32,7 +32,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
 
   virtual void Init(IGamePlayerController& owner);  // only for the local player's ability
   void OnPressAbility(bool isPress);
-  virtual void Reset();  // puts the ability away, as at the end of a life; takes its points only if it IsOut
+  virtual void Reset();  // called as a life begins and ends; a use under way costs points only if IsOut()
 
   // Called on copies of other players' abilities.
   virtual void OnStartedRemotely() {}
@@ -48,14 +48,14 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   virtual void EndApply() {}                         // the button was released
   virtual void OnUpdate();                           // called in each frame; an override calls this one first
   virtual void EndApplyHandler();                    // ends the use, and takes its points
-  virtual bool IsOut() const { return false; }       // thrown or put up already, though the use goes on
+  virtual bool IsOut() const { return false; }       // true: what this use throws or puts up is already in the scene
 
   // The preset that the template names, as its own type: PresetAs<DashAbilityContainer>().
   template <class Container> const Container& PresetAs() const { return dynamic_cast<const Container&>(*m_preset); }
   IGamePlayerController& Owner() const { return *m_owner; }
   SceneObject& CameraTransform() const { return *m_cameraTransform; }
   void MakeSound(std::string_view soundType) const;  // one of the ability's own sounds
-  void ShowBurst(const SceneObject& from) const;     // shows m_effect, if there is one, forward from that object
+  void ShowBurst(const SceneObject& from) const;     // shows m_effect, if there is one, at `from` and in its direction
 
   double lastApplyTime = 0;  // presses don't count before this moment of game time
 
@@ -69,7 +69,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   Ref<IGamePlayerController> m_owner;
   Ref<SceneObject> m_cameraTransform;
   float m_currentCollectedPoints = 0;
-  bool m_isActiveShoot = false;  // a use goes on
+  bool m_isActiveShoot = false;  // true: the ability is in use
 };
 
 }  // namespace game

@@ -71,7 +71,7 @@ TEST_F(ActiveAbilityTest, KillsAndDamageChargeTheDeadToo) {
   EXPECT_EQ(Mine().CurrentCollectedPoints(), 0);
   PhotonMessages::SendDamageMessage(*battle.opponent->View(), To::All, {.damage = 150});
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
-  Broadcaster::Raise(KillLocalEnemy{false, PlayerKilledData()});  // a bot has killed
+  Broadcaster::Raise(KillLocalEnemy{false, PlayerKilledData()});  // a kill by a bot
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
   for (int i = 0; i < 4; ++i) Broadcaster::Raise(KillLocalEnemy{true, PlayerKilledData()});
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 100);

@@ -9,7 +9,7 @@ namespace game {
 
 // What the call "AddBuff" carries.
 struct BuffData {
-  bool IsReplaced = false;             // true: also starts while another buff runs
+  bool IsReplaced = false;             // true: starts even while another buff runs, and both heal
   float TimeActive = 0, TickTime = 0;  // seconds
   float HealingTickMod = 0;            // part of the player's full health that each tick heals
   Bytes Serialize() const;

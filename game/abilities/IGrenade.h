@@ -2,7 +2,7 @@
 
 namespace game {
 
-// On a thrown grenade, and on its template.
+// A component of each thrown grenade, and of its template.
 struct IGrenade {
   virtual ~IGrenade() = default;
   virtual bool HurtsFriends() const = 0;

@@ -8,7 +8,7 @@ enum class WeaponAbilityEffect { None = -1, Burning, Poison };
 // Burning and poison on a player. A component beside the player's controller.
 struct IPeriodicEffects {
   virtual ~IPeriodicEffects() = default;
-  // Called by the client that decides about the victim.
+  // Called by the client that controls the victim.
   virtual void AddEffectWithAuthority(WeaponAbilityEffect, const DamageMessage& hit) = 0;
 };
 

@@ -73,7 +73,7 @@ class PlayerAbilityController final : public PlayerComponent,
     m_activeAbility->Object().SetActive(false);
   }
 
-  // Null: there is no such ability, and the slot stays empty.
+  // Null: the equipped ability can't be made, and the slot stays empty.
   Ref<ActiveAbilityController> Create(const Hand& hand) const {
     const AbilityModel& equipped = Player().CurrentPlayerModel()->Weapons.ActiveAbility;
     if (!equipped.Preset()) return nullptr;  // another client may name an unknown ability

@@ -15,7 +15,7 @@ class StunCone final : public BaseGameObject, public TriggerEnter {
   }
 };
 
-// Stuns everybody right before the player, team-mates too.
+// Stuns everybody close in front of the player, team-mates too.
 class StunAbilityController final : public ActiveAbilityController {
  public:
   void Init(IGamePlayerController& owner) override {

@@ -142,7 +142,8 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   const Color payable = price()->color;
   const auto mayGrow = [] { return Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade"); };
   EXPECT_TRUE(mayGrow()->IsSetActive());
-  const auto signs = [](const char* step) {  // can be bought now (green); is bought; can't be bought yet (pale)
+  // Whether the step's price is green, whether the step is marked as bought, and whether its card is pale.
+  const auto signs = [](const char* step) {
     const Ref<SceneObject> card = Scenes::FindNamed(step);
     return std::tuple(!card->FindChild("priceView/priceBackground")->Find<Image>()->overrideSprite,
                       card->FindChild("children/done")->Find<Image>()->IsEnabled(),
@@ -265,7 +266,7 @@ TEST_F(Arsenal, RaysStayBehindANewWeapon) {
   Tap("_rightBlockGroup/_battleButton");
   FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(3), {.isNewWeapon = true});
   scene.Run(3);
-  Scenes::Find<WeaponRotation>()->WidgetShow();  // the new weapon makes room for the two that it may replace
+  Scenes::Find<WeaponRotation>()->WidgetShow();  // moves the new weapon aside, as when the slots are shown
   scene.Run(1);
   const Bounds gun = Scenes::FindNamed("Slot")->FindInChildren<Renderer>()->WorldBounds();
   const Camera& eye = *Camera::Main();
@@ -453,7 +454,7 @@ TEST_F(Arsenal, ShowsTheWayAhead) {
   for (const Ref<Text>& text : levels[2]->Object().FindChild("popup")->FindAllInChildren<Text>())
     brings += text->text + " ";
   EXPECT_EQ(brings, "1060 +30 240 +20 ");
-  Ref<LevelView> inFront;  // the level that is drawn last; none: a card is
+  Ref<LevelView> inFront;  // the level that is drawn over the cards; null: a card is drawn last
   for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
     const SceneObject& object = drawn.graphic->Object();
     const Ref<LevelView> level = object.FindInParents<LevelView>();

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Asks into which hand a weapon shall go.
+// Asks into which slot a weapon shall go.
 class ChangeMainWeaponDialog : public InventoryScreen {
  public:
   void Init(int weaponId, Delegate<> equipped);

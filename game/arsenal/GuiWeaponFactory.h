@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Makes models of weapons for one screen. They end with the factory, and are inactive until somebody places them.
+// Makes models of weapons for one screen: inactive until somebody places them, and destroyed with the factory.
 class GuiWeaponFactory : public Tracked {
  public:
   using Done = Delegate<Ref<SceneObject>>;

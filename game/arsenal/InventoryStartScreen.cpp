@@ -58,7 +58,7 @@ void InventoryStartScreen::OnStart() {
   });
 }
 
-// This screen folds away before the weapons open. Until then nothing else can be pressed.
+// This screen folds away before the screen with the weapons opens. Until then nothing else can be pressed.
 void InventoryStartScreen::OnSlotPressed(int slot) {
   AnimateClose([this, slot, block = StaticCanvas::Instance()->BlockInput()] {
     if (SettingsModel::Instance().ShowNewArsenal) {

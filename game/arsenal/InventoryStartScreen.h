@@ -16,7 +16,7 @@ namespace game {
 class InventoryPlayerViewNavigator;
 struct ActiveAbility;
 
-// What one takes into the next battle: weapons, ability, looks.
+// Shows what the player takes into the next battle: weapons, ability, looks.
 class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
   bool ShowPlayerCanvas() const override { return true; }
@@ -56,11 +56,13 @@ class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerView
   Ref<Button> m_switchHandsButton;
   Ref<Image> m_abilityCardImage;
   Ref<Text> m_abilityName;
-  Ref<UiRect> m_cardsBgTransform, m_cardsTextureTransform;  // the place of the ability's card, and the card
+  Ref<UiRect> m_cardsBgTransform;  // the place of the ability's card
+  Ref<UiRect> m_cardsTextureTransform;
   Ref<Button> m_cardsButton;
-  Vec2 m_targetCardTextureSize{0}, m_defaultCardSize{0};  // the card's size in the middle, and in its place
-  float m_cardMovingDuration = 0.3f;                      // seconds
-  RoutineHandle m_opening;                                // opens the dialog with all cards
+  Vec2 m_targetCardTextureSize{0};    // the card's size in the middle of the screen
+  Vec2 m_defaultCardSize{0};          // the card's size in its place
+  float m_cardMovingDuration = 0.3f;  // seconds
+  RoutineHandle m_opening;            // opens the dialog with all cards
   Ref<SceneObject> m_fireObject;
   Ref<InventoryPlayerViewNavigator> m_viewNavigator;
 };

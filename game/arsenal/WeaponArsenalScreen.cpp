@@ -47,7 +47,7 @@ void WeaponArsenalScreen::Build() {
   ScrollToDefaultWeapon();
 }
 
-// Each level ends where the column of its tier begins.
+// A level's bar shows the way to that level, and so ends where the level's column begins.
 void WeaponArsenalScreen::BuildLevelLine() {
   const auto& tiers = Model().GameConfig().tiers;
   const std::vector<float> edges = m_gridBuilder->ColumnEdges();

@@ -33,7 +33,7 @@ void WeaponScreen::OnStart() {
   for (const Ref<Toggle>& slot : m_weaponSlots->Object().FindAllInChildren<Toggle>(Which::All)) {
     slot->changed += {this, [this](bool) { UpdateButtons(); }};
   }
-  // The profile with the new weapon may come after the word that it was bought.
+  // The weapon can be equipped once the profile has it, which may be after this screen has opened.
   Broadcaster::On<PlayerUpdatedByServer>() += {this, [this] { UpdateButtons(); }};
   UpdateButtons();
 }
@@ -80,7 +80,7 @@ void WeaponScreen::OnEquipWeaponPressed() {
   if (chosen.empty()) return;
   const int slot = chosen.front()->Object().FindInParents<WeaponSlot>()->SlotIndex();
   if (!Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) return;
-  GuiManager().Close<WeaponUpgradeScreen>();  // the weapon was bought there
+  GuiManager().Close<WeaponUpgradeScreen>();  // still open behind this screen, if the weapon was bought there
   Close();
 }
 

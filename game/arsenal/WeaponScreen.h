@@ -14,7 +14,7 @@ namespace game {
 class ServerWeaponContainer;
 class WeaponSlotsWidget;
 
-// Presents a weapon that is new. One can take it into a hand at once, or see its upgrades.
+// Presents a new weapon. The player can equip it at once, or see its upgrades.
 class WeaponScreen : public InventoryScreen {
  public:
   enum class ScreenMode { Presentation, Equip };
@@ -46,9 +46,9 @@ class WeaponScreen : public InventoryScreen {
   Ref<WeaponSlotsWidget> m_weaponSlots;
   Ref<Image> m_weaponName;
   Ref<Text> m_newWeaponText;
-  Ref<Button> m_equipButton;        // asks into which hand the weapon shall go
+  Ref<Button> m_equipButton;        // shows the slots to choose from
   Ref<Button> m_upgradeButton;      // opens the upgrades
-  Ref<Button> m_equipWeaponButton;  // puts the weapon into the chosen hand
+  Ref<Button> m_equipWeaponButton;  // puts the weapon into the chosen slot
   float m_backButtonAlpha = 1;
 
   ScreenMode m_currentMode = ScreenMode::Presentation;

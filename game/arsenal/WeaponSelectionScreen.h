@@ -17,8 +17,8 @@ struct CarouselVerticalScroller;
 class LookView;
 class ServerWeaponContainer;
 
-// The simple way to fill a place for a weapon: its kind, the weapon, its paint and its ability. What is seen as it closes is
-// taken, if the player has it.
+// Fills a slot in a simple way: the player chooses a kind of weapon, the weapon, its paint and its ability. Closing the
+// screen equips what it shows, if the player owns that weapon.
 class WeaponSelectionScreen final : public InventoryScreen {
  public:
   void Init(int slotIndex);

@@ -22,7 +22,7 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   scene.Run(1);
   const auto name = [] { return Scenes::FindNamed("weaponNameText")->Find<Text>()->text; };
   EXPECT_EQ(name(), "S1_Rifle");
-  const auto guns = Scenes::FindAll<ShopWepaonController>(Which::All);  // also the one that the figure holds
+  const auto guns = Scenes::FindAll<ShopWepaonController>(Which::All);  // including the gun of the player's figure
   Vec2 finger = Vec2(Device::Current().screenWidth, Device::Current().screenHeight) / 2.0f;
   const auto turnInASecond = [&](float pixelsAFrame) {
     std::vector<Vec3> before;

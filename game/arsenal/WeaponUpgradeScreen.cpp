@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-// Whoever taps twice shall not buy the next one, too.
+// The next upgrade is selected only after this time, so that a double tap doesn't buy that one, too.
 constexpr float SecondsToLookAtPurchase = 0.4f;
 
 template <class T> void Report(const WeaponProgress& item, int id) {
@@ -58,14 +58,14 @@ void WeaponUpgradeScreen::ListenToServer() {
   Upgrades().Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
 }
 
-// When the screen is seen again, another weapon may have been on stage, or a paint bought.
+// When the screen is seen again, puts its weapon back on the stage, and shows paints that the player has got meanwhile.
 void WeaponUpgradeScreen::OnHide(bool hidden) {
   if (hidden) return;
   StageWeapon();
   m_weaponBlockView->Reopen();
 }
 
-// The weapon stands behind its tree of upgrades, and is seen only while it is painted.
+// The weapon stands behind its tree of upgrades, and is seen only while the page for painting is open.
 void WeaponUpgradeScreen::StageWeapon() {
   const Ref<WeaponView> view = FindController<WeaponView>();
   if (!view) return;
@@ -121,7 +121,7 @@ void WeaponUpgradeScreen::OnNodeDoubleClick(UpgradeElement& element) {
   if (WeaponConfigs().Find(weaponId)) OnNextFrame([this, weaponId] { BuildTree(weaponId); });
 }
 
-// After an upgrade was bought: selects the nearest step that can be bought now.
+// After an upgrade was bought: selects a step that can be bought now, if possible in the same row.
 void WeaponUpgradeScreen::PeekNextNode() {
   if (!m_selectedElement || m_selectedElement->Progress().CanOpenNewWeapon()) return;
   if (const Ref<UpgradeElement> next = m_treeBuilder->FindNext(*m_selectedElement, CanBeNext)) return MoveTo(*next);

@@ -20,7 +20,7 @@ class WeaponBlock;
 class WeaponProgress;
 class WeaponProgressNode;
 
-// One weapon: its tree of upgrades, to be bought, and what can be done with it.
+// Shows one weapon's tree of upgrades. Here the player buys them, and equips and paints the weapon.
 class WeaponUpgradeScreen : public InventoryScreen {
  public:
   void Init(const ServerWeaponContainer&, int slotIndex);

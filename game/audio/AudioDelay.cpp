@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Lets the source beside it begin later.
+// Delays the start of the AudioSource on the same object.
 class AudioDelay : public Component {
  public:
   using Needs = Beside<AudioSource>;

@@ -8,12 +8,13 @@
 
 namespace game {
 
-// Loads sounds with its scene: the events called `groupName`, and the group of that name. Name its object so, too.
+// When its scene starts, loads the SoundEvents called `groupName`. With `loadGroup` it also loads the SoundGroup of
+// that name; then the loader's own object must have the same name.
 class AudioGroupLoader : public Component {
  public:
-  bool loadGroup = false;  // false: events only, as music does
+  bool loadGroup = false;  // true for sound effects, false for music
   std::string groupName;
-  bool autoDestroyDynamicGroup = false;  // also unloads groups that a SoundGroupCreator below it has made
+  bool autoDestroyDynamicGroup = false;  // also unloads groups that a SoundGroupCreator below the loader has made
 
   void createAudioGroup();
   void destroyAudioGroup();

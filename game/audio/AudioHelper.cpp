@@ -42,7 +42,7 @@ void UnpackGroups(SceneObject& groups, Ref<SceneObject> parent) {
   state->dynamicLoadedSounds.push_back(groups.name);
 }
 
-// Loaders that load a group belong to the sound effects, the others to the music.
+// Goes through the loaders of sound effects, which load a group, or through those of music, which load none.
 template <class Action> void ForLoaders(bool withGroup, Action&& action) {
   for (const Ref<AudioGroupLoader>& loader : Scenes::FindAll<AudioGroupLoader>() | std::views::reverse) {
     if (loader && loader->loadGroup == withGroup) action(*loader);
@@ -106,7 +106,7 @@ void AudioHelper::SetMusicEnabled(bool enabled) {
     enabled ? player->Play() : player->Stop();
   }
   ForLoaders(false, [enabled](AudioGroupLoader& loader) {
-    loader.destroyAudioGroup();  // also when music is switched on: events that came while it was off count as begun
+    loader.destroyAudioGroup();  // even if `enabled`: playlists start only when their events are loaded anew
     if (enabled) loader.createAudioGroup();
   });
 }

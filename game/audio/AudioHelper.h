@@ -13,7 +13,7 @@ namespace game {
 
 struct AudioGroupPlace {
   std::string_view typeFolder = {}, bus = {};
-  Ref<SceneObject> dynamicParent = {};  // where a file with several groups is unpacked
+  Ref<SceneObject> dynamicParent = {};  // holds a file's several groups until the sound board has them
 };
 
 // Sounds by name. What is missing stays silent.
@@ -27,14 +27,14 @@ struct AudioHelper {
   static constexpr std::string_view AdventureBattleMusicEventName = "SetAdventureBattleMusic";
   static constexpr std::string_view TutorialBattleMusic = "SetTutorialBattleMusic";
 
-  static void playGUISounds(std::string_view variation);  // also while sounds are switched off
+  static void playGUISounds(std::string_view variation);
   static void playSound(std::string_view group, std::string_view variation);
   static void play3DSounds(std::string_view group, SceneObject& at, std::string_view variation = {});
   static void PlaySounds(std::string_view group, SceneObject& follow);
   static void StopSound(std::string_view group, Ref<SceneObject> startedAt = {});  // null: stops it everywhere
   static void fireAudioEvent(std::string_view event, AudioEventType, SceneObject& origin);
 
-  // 0..1. At 0 they also unload their groups, until the volume rises again.
+  // From 0 to 1. At 0 the sounds or the music are also unloaded, until the volume rises again.
   static void changeSFXVolume(float volume);
   static void changeMusicVolume(float volume);
   static bool sfxEnabled();
@@ -44,7 +44,7 @@ struct AudioHelper {
   static void ChangeBusVolume(std::string_view bus, float volume);
   static void ChangeSnapshot(std::string_view name, float seconds);
 
-  // Null if the group is there already or sounds are off; also if its file has several groups, which are loaded then.
+  // Returns null if the group is there already, if sounds are off, or after loading a file with several groups.
   static Ref<SceneObject> loadAudioGroup(std::string_view group, const AudioGroupPlace& place = {});
   static void unloadAudioGroup(std::string_view group);
   static void unloadAllDynamicAudioGroups();  // those from files with several groups

@@ -33,7 +33,7 @@ void AudioRoomZone::OnFrame() {
 }
 
 void AudioRoomZone::OnDestroy() {
-  if (std::erase(*zones, this)) SetMainWeight();  // else one would still hear the cave after it has gone
+  if (std::erase(*zones, this)) SetMainWeight();  // else the zone's snapshot would still be heard
 }
 
 void AudioRoomZone::SetMainWeight() const {

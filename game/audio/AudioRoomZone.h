@@ -7,8 +7,9 @@
 
 namespace game {
 
-// A place that sounds different: the farther the listener, the more of its snapshot is heard. For a cave, put _minDistance
-// outside and _maxDistance inside.
+// Blends in a mixer's snapshot by the listener's distance. The snapshot's weight goes from 0 at m_minDistance to 1 at
+// m_maxDistance, but never above m_maxWeight. For a cave, which sounds different inside, m_minDistance is the larger
+// one.
 class AudioRoomZone : public BaseGameObject {
  public:
   float Weight() const { return m_weight; }
@@ -23,7 +24,7 @@ class AudioRoomZone : public BaseGameObject {
   }
 
  private:
-  void SetMainWeight() const;  // adds up all zones with this snapshot
+  void SetMainWeight() const;  // blends the snapshot in by the sum of its zones' weights
 
   Ref<Mixer> m_audioMixer;
   std::string m_snapshot;

@@ -43,7 +43,7 @@ struct GameAudio : testing::Test {
     TestScene::Put(path + ".prefab", R"({"name": ")" + name + R"(", "components": {)" + components + "}}");
     return SceneObject::Copy(*Resources::Load<SceneObject>(path));
   }
-  // The loudness in the second frame from now, since changes are spread over some samples.
+  // How loud it is two frames from now: by then a change of volume is complete.
   float Loudness() {
     scene.Frames(2);
     return Audio::Loudness();

@@ -18,18 +18,18 @@ class SoundController : public Component {
     bool follow = true;  // moves with the object; false: stays where it began
   };
   struct AudioGroupsCollection {
-    std::string type;  // the folder of these groups
+    std::string type;  // folder of the groups' files, like "Battle"
     std::string busName = "Interaction";
     std::vector<AudioGroup> audioGroups;
   };
 
   virtual void MakeSound(std::string_view soundType);
-  void LeaveSound(std::string_view soundType, SceneObject& at) const;             // goes on after this object's end
+  void LeaveSound(std::string_view soundType, SceneObject& at) const;             // the sound outlasts this object
   const AudioGroup* GetAudioGroupForSoundType(std::string_view soundType) const;  // null: it has no such sound
 
-  // The first two stop only what this object has started; StopSound stops a group everywhere.
-  void StopAllSounds();  // only those with canStop
-  void StopAllSoundsWithIgnore();
+  // StopAllSounds and StopAllSoundsWithIgnore stop only what this object has started, StopSound a group everywhere.
+  void StopAllSounds();            // only those with canStop
+  void StopAllSoundsWithIgnore();  // also those without canStop
   void StopSound(std::string_view audioGroup);
   void UnloadAllSounds();
 

@@ -9,7 +9,7 @@ namespace game {
 class SoundController;
 struct IWeaponController;
 
-// Makes the sounds of a character that isn't the local player. "Weapon/Shot" is for the weapon in its hands.
+// Makes the sounds of a character that isn't the local player. "Weapon/Shot" is the sound "Shot" of its weapon.
 class TPSSoundCotroller : public BaseGameObject {
  public:
   void MakeSound(std::string_view soundType);

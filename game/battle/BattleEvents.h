@@ -23,7 +23,7 @@ struct RagdollForces;
 enum class GameModeType : int;
 enum class WeaponSlotType : std::uint8_t;
 
-// What a battle raises on the broadcaster.
+// Events that a battle raises on the broadcaster.
 
 struct BattleStarted {
   const GameModeType& mode;
@@ -48,12 +48,12 @@ struct SetPlayerAsTarget {};  // raised by the aim assist in each frame, on its 
 
 // Events of this client's own player.
 
-struct LocalPlayerArrived {};  // others see the player stand there; PlayerCreated follows two seconds later
+struct LocalPlayerArrived {};  // other clients can see the player now; PlayerCreated comes two seconds later
 struct LocalPlayerJumped {
   const bool& isTakeOff;  // false: the player has landed after a fall
 };
 struct LocalPlayerMoved {
-  const Vec3& way;  // the way of this frame, in metres
+  const Vec3& way;  // how far the player has moved in this frame, in metres
 };
 struct CurrentPlayerBecomesDead {
   const PlayerWasKilledEventData& kill;
@@ -75,8 +75,8 @@ struct LocalDamageMessageSended {
   const WeaponSlotType& slot;
   Ref<NetObject> victim = nullptr;  // who was hit: a player, or a thing like a dome
 };
-struct KillLocalEnemy {
-  const bool& isMine;  // false: a bot that this client runs has killed
+struct KillLocalEnemy {  // raised for kills by this client's player and by any bot
+  const bool& isMine;    // false: a bot's kill
   const PlayerKilledData& report;
 };
 struct LocalPlayerAssistsSomebody {

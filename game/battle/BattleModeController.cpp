@@ -45,7 +45,7 @@ void TellEnd(const BattleFinishedData& result, const MatchStatistics& statistics
   StatisticSystem::SendEvent(*finished);
 }
 
-// The server sends the parameters with the match; otherwise the mode's own hold. Developers may tune the duration.
+// The parameters that the server has sent with the match, else the mode's own. Developers may tune the duration.
 GameModeParameters FindParameters(GameModeType mode) {
   const auto& match = Matches().CurrentMatchStartData();
   const bool isSent = match && match->Configuration.Parameters.MatchDuration > 0;
@@ -59,7 +59,7 @@ GameModeParameters FindParameters(GameModeType mode) {
 
 void BattleModeController::OnCreate() {
   m_view = Object().Find<NetObject>();
-  const bool isInBattle = CurrentMode() != GameModeType::None;  // a host may try to start a battle in the lobby
+  const bool isInBattle = CurrentMode() != GameModeType::None;  // a cheating host may create this object in the lobby
   if (m_view->Owner() != Actor() || !isInBattle || FindController<IBattleModeController>())
     return Object().DestroyNow();
   CreateRules();
@@ -129,8 +129,8 @@ bool BattleModeController::IsOver() const {
   return m_match.isEnded || (TimeToEnd() <= 0 && !isHeld);
 }
 
-// The countdown gives others time to come. After it, players who are still loading get a few seconds more; if there are
-// too few players, the battle begins once nobody else has come for a while.
+// Begins the battle after the countdown, in which others have time to come. Players who are still loading then get a
+// few seconds more. If there are too few players, the battle begins once nobody else has come for a while.
 void BattleModeController::TryStart() {
   constexpr double Courtesy = 3, Patience = 5;  // seconds
   const std::size_t present = m_scene->AllPlayerModels().size();
@@ -180,8 +180,8 @@ void BattleModeController::TryEnd() {
   SendResult();
 }
 
-// The master's table holds for everybody, since the tables that clients kept by themselves would differ. Calls go in
-// one order for all: if the master leaves now, the next one sends them, too.
+// Gives everybody the master's table, since the clients' own tables may differ. If the master leaves meanwhile, the
+// next one sends its table, too: with AllInOrder all clients end up with the same one.
 void BattleModeController::SendResult() {
   for (const Ref<StatPlayer>& row : m_scene->PlayersStats()) {
     const Ref<NetObject> player = row->PlayerModel ? row->PlayerModel->PhotonView : nullptr;
@@ -200,7 +200,7 @@ void BattleModeController::MoveEnd(double to) {
 
 void BattleModeController::TryCloseRoom() {
   const RoomSettings& room = Room::Current().Settings();
-  const double left = m_match.usualEnd - Room::Current().Time();  // not `end`: that moves back when a lead is lost
+  const double left = m_match.usualEnd - Room::Current().Time();  // not `end`: that is put off again if a lead is lost
   if (left > m_rules->Parameters().ClosingTime || (!room.open && !room.visible)) return;
   const auto connection = FindController<IConnectionController>();
   connection->CloseRoom();
@@ -232,7 +232,7 @@ void BattleModeController::ListCalls(Calls& calls) {
   calls.On<From::Master, &T::EndTickToStart, &T::BattleStartActive, &T::TimeReset, &T::StopBattle, &T::EndBattle>();
 }
 
-// The match as newcomers and the next master get to know it.
+// What newcomers and the next master get to know of the match.
 void BattleModeController::WriteState(ByteWriter& to) {
   to.Put(m_match.isFirstKill, m_match.isBotsSpawned, m_match.start, m_match.end, m_match.usualEnd);
 }
@@ -256,13 +256,13 @@ void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spaw
   me->OnPlayerControllerInitialized([me, spawnIndex] { me->ResetPlayerOnStartMatch(spawnIndex); });
 }
 
-// The master calls it as the battle begins, and again when its end is moved.
+// The master calls it as the battle begins, and again when it moves the battle's end.
 void BattleModeController::BattleStartActive(double end) { SetClock(end, m_match.isStarted ? m_match.usualEnd : end); }
 
 void BattleModeController::SetClock(double end, double usualEnd) {
   constexpr double Longest = 3600;  // seconds; generous, since developers may tune the duration
   const double latest = m_match.isStarted ? m_match.usualEnd : Room::Current().Time() + Longest;
-  if (!IsForDevelopers() && std::max(end, usualEnd) > latest) return;  // a false master: the battle would never end
+  if (!IsForDevelopers() && std::max(end, usualEnd) > latest) return;  // a cheating master can't make a battle endless
   m_match.end = end;
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
@@ -286,8 +286,8 @@ void BattleModeController::StopBattle() {
   if (const auto input = FindController<IInputController>()) input->ChangeStateControls(false);
 }
 
-// May be called twice, if the master leaves and the next one repeats it: the second call changes nothing. A player who
-// is still loading has missed the battle.
+// If the master leaves, the next one may call this again: the second call changes nothing. A player who is still
+// loading has missed the battle, and leaves without a result.
 void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   StopBattle();
   if (std::exchange(m_match.hasResult, true)) return;

@@ -33,8 +33,8 @@ class BattleModeController final : public BaseGameObject,
   bool IsBotsSpawned() const override { return m_match.isBotsSpawned; }
   void SetBotsSpawned() override { m_match.isBotsSpawned = true; }
 
-  void OnTimeReset();                                   // called by the master: ends the time for everybody
-  void EndBattle(std::int16_t blue, std::int16_t red);  // the master calls it on every client
+  void OnTimeReset();                                   // the master calls it: the battle's time is up at once
+  void EndBattle(std::int16_t blue, std::int16_t red);  // the master calls it on every client, with the final scores
   void ListCalls(Calls& calls) override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
@@ -48,9 +48,9 @@ class BattleModeController final : public BaseGameObject,
     bool isStarted = false, isFirstKill = false, isBotsSpawned = false;
     bool isEnded = false, hasResult = false;
     int secondsToStart = 0;
-    // Times of the room's clock. A team that leads may bring `end` nearer than `usualEnd`.
+    // Times of the room's clock. A team's lead may end the battle early: then `end` is before `usualEnd`.
     double start = Never, end = Never, usualEnd = Never;
-    // Times of the game's clock. `stopped` becomes Never again as the result is sent.
+    // Times of the game's clock. `stopped` becomes Never again as the result is sent, so that it is sent only once.
     double begun = Never, stopped = Never;
   };
 
@@ -86,8 +86,8 @@ class BattleModeController final : public BaseGameObject,
   std::unique_ptr<ModeController> m_rules;
   MatchStatistics m_statistics;
   Match m_match;
-  std::size_t m_present = 0;  // players that were there in the last frame, before the start
-  double m_waitingSince = 0;  // since then it waits for another player, or for the master
+  std::size_t m_present = 0;  // players in the last frame; counted only before the start
+  double m_waitingSince = 0;  // when the wait for another player, or for the master, began
   double m_nextInfo = 0;
 };
 

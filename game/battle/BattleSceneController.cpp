@@ -123,14 +123,14 @@ class BattleSceneController final : public BaseGameObject,
     m_players.push_back(player);
     if (IsMe(player)) m_myPlayer = player;
     if (const Ref<IPointsController> points = player.Controller->PointsController()) {
-      points->StatInfo().PlayerModel = player;  // set early: until all components are ready, the row has no name
+      points->StatInfo().PlayerModel = player;  // else the row would have no name until all components are ready
       m_stats.push_back(points->StatInfo());
       points->FieldsChanged += {this, &BattleSceneController::OnScorePlayerChanged};
     }
     OnScorePlayerChanged();
   }
 
-  // After the battle's end the score table stays as it was.
+  // Players who leave after the battle's end stay in the score table.
   void RemovePlayer(PlayerModel& player) override {
     const auto mode = FindController<IBattleModeController>();
     if (mode && mode->IsEndBattle()) return;
@@ -168,7 +168,8 @@ class BattleSceneController final : public BaseGameObject,
     return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
   }
 
-  // All clients note the gain, in one order and with the same time: the master may vanish before it has told the score.
+  // The master counts the gain. The other clients note it with its time: if the master vanishes before it has counted
+  // the gain, the next one does.
   void AddTeamScore(Team team, int amount) override {
     if (!IsWonByPoints(Mode())) return;
     if (Room::Current().IsMaster()) return AddTeamScoreAllRPC(team, static_cast<std::int16_t>(amount));
@@ -252,7 +253,8 @@ class BattleSceneController final : public BaseGameObject,
     double time;  // when the server passed the call on, by the room's clock
   };
 
-  // Runs from the scene's first frame until this client's player is in it.
+  // Runs from the scene's first frame: brings this client's player in, and then keeps players from standing in each
+  // other until the battle ends.
   Routine Begin() {
     constexpr double Patience = 10, Glance = 2;  // seconds
     co_await ChooseTeam();
@@ -353,7 +355,7 @@ class BattleSceneController final : public BaseGameObject,
     PlayerInfoChanged.Raise();
   }
 
-  // Each client but the master calls it for its own team, once for each kill. The master's gains come with the state.
+  // Each client but the master calls it for its own team, once for each kill. The master adds its own gains directly.
   void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
     const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
     const bool isTheirs = player && player->CurrentPlayerModel()->Team == team;
@@ -373,8 +375,8 @@ class BattleSceneController final : public BaseGameObject,
     SetTeamScoreAllRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
   }
 
-  // A new master counts what was gained while there was none. It also sends the room's properties, which it could only
-  // note for itself before.
+  // If this client is the new master, it counts the gains that the previous one hasn't counted. It also sends the
+  // room's properties: until now its changes of them were for itself only.
   void TakeOver(RoomPlayer&) {
     Room& room = Room::Current();
     if (!room.IsMaster()) return;

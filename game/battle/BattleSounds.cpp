@@ -22,7 +22,7 @@ constexpr std::string_view Group = "BattleSounds", Heartbeat = "Heartbeat";
 
 void Play(std::string_view sound) { AudioHelper::playSound(Group, sound); }
 
-// Sounds that tell the local player how the battle goes. They have no place in the scene.
+// Sounds that tell the local player how the battle goes. They don't come from any place in the scene.
 class BattleSounds final : public BaseGameObject {
  public:
   void OnCreate() override {
@@ -44,7 +44,7 @@ class BattleSounds final : public BaseGameObject {
     }));
   }
 
-  // Pickups that are collected all at once make one sound, a richer one the more there were.
+  // Pickups that are collected all at once make one sound, which is richer the more there were.
   void OnFrame() override {
     constexpr double Apart = 0.12;  // seconds
     constexpr int Some = 3, Many = 8;
@@ -83,7 +83,7 @@ class BattleSounds final : public BaseGameObject {
 
   void OnHit(const LocalDamageMessageSended& hit) { Play(hit.isCritical ? "headshot" : "hit"); }
 
-  // For a taken point, or a kill that was special, like a headshot. A plain kill has its own sound.
+  // Praises a taken point, or a special kill like a headshot. A plain kill has its own sound.
   void OnCombo(const LocalPlayerComboMade& made) {
     if (std::ranges::any_of(made.combos, [](const ComboInfo& combo) { return combo.trigger != ComboType::Kill; }))
       Play("medal");
@@ -97,12 +97,12 @@ class BattleSounds final : public BaseGameObject {
 
   void OnWeaponSelected(IWeaponController& weapon) { m_lastAmmo = weapon.CurrentClipAmmo(); }
 
-  // Warns after a shot, which takes one round, but not after a reload.
+  // Warns if few rounds are left after a shot. It is a shot if the clip has lost exactly one round.
   void OnAmmoChanged(IWeaponController& weapon) {
     const int ammo = weapon.CurrentClipAmmo();
     if (std::exchange(m_lastAmmo, ammo) != ammo + 1) return;
     if (ammo == 0) return Play("empty");
-    const int half = weapon.EquippedWeaponData().ServerContainer.Clip() / 2;  // some clips hold only five rounds
+    const int half = weapon.EquippedWeaponData().ServerContainer.Clip() / 2;  // the limit for small clips
     if (ammo <= std::min(weapon.Preset().lowAmmoVibrationAmmoCount, half)) Play("low_ammo");
   }
 
@@ -113,8 +113,9 @@ class BattleSounds final : public BaseGameObject {
     Play(mode->TimeToEnd() > LastSeconds ? "countdown" : "last_seconds");
   }
 
-  int m_lastAmmo = 0;                // rounds in the clip
-  int m_carried = 0, m_heardOf = 0;  // pickups that the player carries, and how many of them were heard
+  int m_lastAmmo = 0;  // rounds in the clip
+  int m_carried = 0;   // pickups that the player carries
+  int m_heardOf = 0;   // how many of these pickups have made their sound
   double m_nextPickup = 0;
 };
 

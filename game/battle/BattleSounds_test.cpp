@@ -72,7 +72,7 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
   EXPECT_TRUE(isHeard("start", BattleStarted{battle.mode.mode}));
   EXPECT_TRUE(isHeardAfter("hurt", [&] { battle.me->LocalPlayerGetsDamage.Raise({}); }));
   EXPECT_TRUE(isHeardAfter("death", [&] { battle.me->LocalPlayerStartDying.Raise({}); }));
-  constexpr std::string_view beat = "1";  // the name of the heartbeat, in a group of its own
+  constexpr std::string_view beat = "1";  // the heartbeat's name in its own sound group
   Event<bool>& nearDeath = battle.me->LocalPlayerNearDeathStateChanged;
   EXPECT_TRUE(isHeardAfter(beat, [&] { nearDeath.Raise(true); }));
   battle.scene.Run(2.2);
@@ -118,7 +118,7 @@ TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
   battle.scene.Frames(2);
   AudioHelper::changeMusicVolume(0);
   for (const Ref<SoundController>& each : Scenes::FindAll<SoundController>(Which::All))
-    each->OnCreate();  // once more, now that the board for their groups is there
+    each->OnCreate();  // again, now that there is an Audio/Board
   const auto body = battle.opponent->Object().FindInChildren<PlayerAnimationEventsController>();
   const auto heardAfter = [&](const auto& happens) {
     std::string heard;

@@ -100,7 +100,7 @@ TEST(Guests, SeeTheSameWinner) {
   for (int i = 0; i < 3; ++i) programs.AddPlayer();
   for (backend::Process& player : programs.players) ASSERT_NE(player.Hear("lobby", 60), "");
   for (backend::Process& player : programs.players) player.Say("fight TeamDeathmatch");
-  // Each client, guests included, defeats somebody so late that nobody comes back.
+  // Shortly before the end each client, guests included, defeats others.
   for (backend::Process& player : programs.players)
     Hosts::Until(player, 60, [](const Hosts::State& state) { return state.isRunning && state.seconds < 10; });
   for (int round = 0; round < 3; ++round) {

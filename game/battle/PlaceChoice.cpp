@@ -23,10 +23,10 @@ GameModeType Mode() { return FindController<IBattleModeController>()->CurrentMod
 bool IsOn() { return FindController<IBattleModeController>()->IsStartBattle(); }
 std::vector<Ref<PlayerModel>> Everybody() { return FindController<IBattleSceneController>()->AllPlayerModels(); }
 
-// The player's places in an order that is random, but the same on all clients. Each room begins with another one, and a
-// battle changes it every ten seconds.
+// The player's places in an order that is random, but the same on all clients. Each room begins with its own
+// order, and a battle changes it every ten seconds.
 Places PlacesFor(const PlayerModel& player) {
-  constexpr float Lasting = 10, Longest = 1e6f;  // seconds; some modes never end
+  constexpr float Lasting = 10, Longest = 1e6f;  // seconds; Longest: a limit for the cast to int below
   const auto all = FindController<RespawnsCollection>();
   Places places = all ? all->For(player, Mode()) : Places();
   const std::string& room = Room::Current().Name();
@@ -36,7 +36,7 @@ Places PlacesFor(const PlayerModel& player) {
   return places;
 }
 
-// People on the player's side who entered the room earlier, in that order. Before a bot come all people.
+// People on the player's side who entered the room earlier, in that order. For a bot: all people on its side.
 std::vector<Ref<RoomPlayer>> PeopleBefore(const PlayerModel& player) {
   std::vector<Ref<RoomPlayer>> people = Room::Current().Players();
   std::erase_if(people, [&](const Ref<RoomPlayer>& person) {
@@ -46,8 +46,9 @@ std::vector<Ref<RoomPlayer>> PeopleBefore(const PlayerModel& player) {
   return people;
 }
 
-// A player's turn among people, or among bots: the same on all clients, and kept when somebody leaves.
+// The number by which a person chooses a place: the same on all clients, and kept when somebody leaves.
 std::size_t TurnOf(Actor person) { return static_cast<std::size_t>(std::max(person.number - 1, 0)); }
+
 std::size_t CountBotsBefore(const PlayerModel& bot) {
   return static_cast<std::size_t>(std::ranges::count_if(Everybody(), [&](const Ref<PlayerModel>& other) {
     return !other->IsPlayer && other->PhotonView->netId < bot.PhotonView->netId &&
@@ -60,15 +61,15 @@ bool IsComing(const RoomPlayer& person) {
   return !body || body->IsDead() || !IsPlaced(*body->CurrentPlayerModel());
 }
 
-// If two players come back to life at one place at the same moment, all clients let the same one move: the bot, or who
-// entered the room later. Anybody else who is there only runs past.
+// If two players come back to life at the same place at once, one has to move: this tells whether it is `player`. Bots
+// make room for people, otherwise whoever entered the room later. Nobody moves for somebody who is only running past.
 bool CameBackBefore(const PlayerModel& other, const PlayerModel& player) {
   const auto rank = [](const PlayerModel& each) { return std::pair(!each.IsPlayer, each.PhotonView->netId); };
   return HasJustComeBack(other) && rank(other) < rank(player);
 }
 
 // Whether `player` has to make room for `other`. Before the battle bots make room for people. Otherwise a player who is
-// loading does so for everybody but those who are loading, too, and came later.
+// loading makes room for everybody who has loaded, and for those who entered the room earlier.
 bool GoesBefore(const PlayerModel& other, const PlayerModel& player) {
   if (!IsOn() && other.IsPlayer != player.IsPlayer) return other.IsPlayer;
   if (HasJustComeBack(player)) return CameBackBefore(other, player);
@@ -95,7 +96,7 @@ class Dealer {
     }
   }
 
-  // The place at `turn`, if it is safe, or another safe one. Null: no place is safe.
+  // The place number `turn` if it is safe, else another safe one. Null: no place is safe.
   Ref<RespawnController> Choose(const Places& from, std::size_t turn) const {
     if (from.empty()) return nullptr;
     if (const auto& own = from[turn % from.size()]; IsSafe(*own)) return own;
@@ -113,7 +114,8 @@ class Dealer {
   void KeepOutOfSightOf(const RespawnController& place) { m_opponents.push_back(place.Object().Position()); }
 
  private:
-  std::vector<Vec3> m_crowd, m_opponents;  // m_opponents: only those who live
+  std::vector<Vec3> m_crowd;      // where somebody stands or is about to come
+  std::vector<Vec3> m_opponents;  // where living opponents are, or may soon be
 };
 
 // The places that people who came earlier are about to take. Players who arrive at the same moment don't see each other
@@ -162,14 +164,15 @@ Ref<RespawnController> ChoosePlace(const PlayerModel& player) {
   if (const auto safe = ChooseSafePlace(player, places, now)) return safe;
   if (!places.empty() && !HasTeams() && !IsForDevelopers(Mode())) {
     Dealer soon = now;
-    for (const auto& place : places) soon.KeepOutOfSightOf(*place);  // others who arrive now may take one of these
+    for (const auto& place : places) soon.KeepOutOfSightOf(*place);  // an opponent who arrives now may begin there
     places = FindController<RespawnsCollection>()->OfAnyTeam();
     if (const auto apart = soon.ChooseAny(places); soon.IsSafe(*apart)) return apart;
   }
   const auto place = now.ChooseAny(places);
   const Dealer living = KeepingFree({}, player);
   if (!IsOn() || !place || living.IsSafe(*place)) return place;
-  // Rather a place that a dead player may get, too, than one that an opponent sees. If both come, one makes room.
+  // Somebody stands at `place`, or an opponent sees it. Then a place that somebody else may be about to take is better:
+  // if both come there, one of them makes room.
   return living.ChooseAny(places);
 }
 

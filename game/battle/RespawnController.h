@@ -32,14 +32,14 @@ class RespawnController : public BaseGameObject {
   game::Team m_team = game::Team::red;
 };
 
-// All places of a scene. FindController finds it.
+// All RespawnControllers of a scene. FindController finds the collection.
 class RespawnsCollection : public BaseGameObject {
  public:
   using Places = std::vector<Ref<RespawnController>>;
 
   const Places& All() const { return m_main; }
   Places For(const PlayerModel&, GameModeType) const;
-  Places OfAnyTeam() const;  // for battles without teams: the places of both teams and of none
+  Places OfAnyTeam() const;  // for battles without teams: the places of both teams, and of no team
 
   void OnCreate() override;
   static void Fields(auto&& field) { field(Names<&RespawnsCollection::m_main>); }
@@ -50,8 +50,9 @@ class RespawnsCollection : public BaseGameObject {
   Places m_main;
 };
 
-// A random place of those that nobody stands near and no opponent sees. If opponents see all places, the farthest from
-// them; if somebody stands near each place, the first. Null: there are no places.
+// Chooses by chance among the places that nobody stands near and no opponent sees. If there is none: of the places that
+// nobody stands near, the one farthest from opponents. If somebody stands near each place: the first one. Null: `from`
+// is empty.
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
                                      std::span<const Vec3> opponents = {});
 

@@ -56,7 +56,8 @@ void BotController::OnFrame() {
   m_tree->Act();
 }
 
-// Counts the time frame by frame, and not in a routine, so that a new master brings the bot back, too.
+// Called by the master in each frame while the bot is dead. A waiting routine would end with the master's client, and
+// the next master wouldn't bring the bot back.
 void BotController::WaitForNextLife() {
   constexpr float Later = 2;    // seconds that bots stay dead longer than people
   constexpr float Remains = 5;  // seconds until the body of a bot that doesn't come back disappears
@@ -72,7 +73,8 @@ void BotController::WaitForNextLife() {
 }
 
 void BotController::OnHurt(const PlayerDamageEventData& damage) {
-  constexpr double Alarm = 2, Glance = 1;  // seconds
+  constexpr double Alarm = 2;   // seconds for which the bot counts as hurt
+  constexpr double Glance = 1;  // seconds until the bot checks whether it still sees its attacker
   if (!WasHurt()) m_life.hurtUntil = Clock::Now() + Alarm;
   if (Attacker() || damage.Delaer == m_player) return;
   m_life.attacker = damage.Delaer;

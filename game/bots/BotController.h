@@ -14,7 +14,7 @@ namespace game {
 
 class AbstractBehaviourTree;
 
-// Makes a player's body a bot. The master's copy decides what the bot does, and the next master's goes on.
+// Makes a player's body a bot. The master's copy decides what the bot does; a new master's copy goes on from there.
 class BotController final : public PlayerComponent, public IBotController, public NetCreated {
  public:
   BotController();
@@ -27,7 +27,7 @@ class BotController final : public PlayerComponent, public IBotController, publi
   const BotSettingsContainer& CurrentBotPreset() const { return m_settings; }
 
   Ref<IGamePlayerController> Attacker() const;  // who hurt the bot; null once it no longer sees them
-  bool WasHurt() const;                         // in the last two seconds: time to dodge
+  bool WasHurt() const;                         // true for two seconds after a hit
   bool HasHealthAbove(int percent) const;
 
   BotShot DrawShot() override;

@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 constexpr float Close = 1;     // metres from a destination at which the bot has arrived
-constexpr float There = 0.1f;  // metres from a cover, or the end of a step aside, at which it has arrived
+constexpr float There = 0.1f;  // metres from a cover, or from the end of a step aside, at which the bot has arrived
 
 // The direction of `way` in degrees: sideways, up.
 Vec2 ViewTo(Vec3 way) {
@@ -54,7 +54,7 @@ void BotMoveController::TakePath() {
 void BotMoveController::FollowPath() {
   Calm();
   if (!m_way->ReachedDestination(Close)) return;
-  if (m_walk.IsEmpty()) TakePath();  // the bot had another master until now
+  if (m_walk.IsEmpty()) TakePath();  // a new master may not have a path for the bot yet
   m_walk.Advance();
   if (const std::optional<Vec3> point = m_walk.Point()) m_way->SetDestination(*point);
 }
@@ -98,7 +98,7 @@ void BotMoveController::Fight(Vec3 enemy) {
 void BotMoveController::Step(Vec3 enemy) {
   const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
   if (glm::distance(enemy, Object().Position()) > near) {
-    m_dodging.isOn = false;  // so that the bot stops once it is near enough
+    m_dodging.isOn = false;  // else the bot would run all the way to the enemy before it dodges again
     if (glm::distance(enemy, m_way->Destination()) > Close || m_way->ReachedDestination(Close))
       m_way->SetDestination(enemy);
   } else if ((Clock::Now() >= m_dodging.pauseUntil || IsBeforeFriend()) &&
@@ -148,7 +148,7 @@ void BotMoveController::OnFrame() {
   if (player.IsDead()) return;
   const auto sync = Object().Find<PhotonTransformViewCustom>();
   if (isOurs) {
-    m_velocity = ClampLength(m_way->GetDesiredVelocity(), m_agent->speed);  // others may have stopped the bot
+    m_velocity = ClampLength(m_way->GetDesiredVelocity(), m_agent->speed);  // zero while others stop the bot
     if (!player.IsStunned()) Look();
     sync->VerticalLookAngle = m_view.y;
   } else {
@@ -171,7 +171,8 @@ void BotMoveController::Look() {
 
 // Turns the view as a player's thumb does: fast at first, then slowly.
 void BotMoveController::Turn(Vec2 wanted) {
-  constexpr float Haste = 8, Fastest = 360, Slowest = 20;  // per second; the last two in degrees
+  constexpr float Haste = 8;                    // degrees per second for each degree that remains
+  constexpr float Fastest = 360, Slowest = 20;  // degrees per second
   const auto turned = [&](float from, float to) {
     const float pace = std::clamp(std::abs(DeltaAngle(from, to)) * Haste, Slowest, Fastest);
     return MoveTowardsAngle(from, to, pace * Clock::FrameTime());

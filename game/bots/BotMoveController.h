@@ -20,19 +20,19 @@ struct IGamePlayerController;
 class BotMoveController final : public PlayerComponent, public NetState {
  public:
   using Needs = Beside<NavAgent, BotNavMeshController, BotController>;
-  static constexpr int Order = 1;  // in each frame after BotController, which decides
+  static constexpr int Order = 1;  // runs after BotController, which decides what the bot does
 
-  void TakePath();  // the path that begins nearest
+  void TakePath();  // takes the path that begins nearest to the bot
 
   // The master calls one of these in each frame.
   void FollowPath();
-  void GoTo(const std::function<Vec3()>& choosePlace);  // asks for another place whenever it has arrived
+  void GoTo(const std::function<Vec3()>& choosePlace);  // asks for another place whenever the bot has arrived
   void Fight(Vec3 enemy);                               // goes near the enemy, then steps aside again and again
   void Hide(Vec3 from);                                 // stays behind cover for a while, or fights if there is none
   void Stand();
 
   bool IsHiding() const;
-  void Chase(Vec3 place);  // looks where an enemy has disappeared, and then goes on as before
+  void Chase(Vec3 place);  // goes to where an enemy has disappeared, unless the bot is hiding
 
   void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // null: looks where it goes
   float AngleTo(Vec3 place) const;                                   // degrees sideways from where it looks

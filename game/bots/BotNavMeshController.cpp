@@ -33,7 +33,8 @@ bool BotNavMeshController::ReachedDestination(float distance) const {
 }
 
 void BotNavMeshController::OnLateFrame() {
-  constexpr float Leap = 1, Step = 1;  // metres
+  constexpr float Leap = 1;  // metres in one frame: a bot that got farther was put there
+  constexpr float Step = 1;  // metres from m_mark that count as progress
   const Vec3 wanted = Object().Position(), way = wanted - m_lastPlace;
   const bool wasPutElsewhere = glm::length(way) >= Leap;
   if (m_agent->IsActiveAndEnabled() && !wasPutElsewhere && NoticeOthers()) {
@@ -54,7 +55,8 @@ void BotNavMeshController::OnLateFrame() {
 // Adds to `way` a push out of people in whom the bot stands. Team-mates don't stop each other, so without it they would
 // all end in one place.
 Vec3 BotNavMeshController::Apart(Vec3 way) const {
-  constexpr float Haste = 8, Bit = 0.001f;  // Haste: per second; Bit: metres, which part two who stand in one place
+  constexpr float Haste = 8;     // metres per second for each metre of overlap
+  constexpr float Bit = 0.001f;  // metres of random shift, so that even two in exactly the same place move apart
   const LayerMask who = Layers::GetLayerMasks({"Player", "Enemy", "Friend"});
   Random& random = Random::Shared();
   Vec3 out{0};
@@ -69,8 +71,8 @@ Vec3 BotNavMeshController::Apart(Vec3 way) const {
   return way + side * std::max(glm::length(out) * Haste * Clock::FrameTime() - already, 0.0f);
 }
 
-// Whether anybody or anything is near. A bot that is stuck, say between a wall and the wagon, from now on goes through
-// what is near, until it is past.
+// Whether a person or a thing is near. Also sets m_goesThrough: a bot that is stuck, say between a wall and the wagon,
+// may walk through people and things until none is near any more.
 bool BotNavMeshController::NoticeOthers() {
   constexpr float Reach = 0.7f;
   constexpr double Patience = 1.5;
@@ -81,8 +83,9 @@ bool BotNavMeshController::NoticeOthers() {
   return isThere;
 }
 
-// Passes whoever is in the way: on the right, as people do, or on the left if the right is closed. The bot returns to
-// its own way only once that is free: otherwise it would tremble in front of the wagon.
+// Passes whoever is in the way: on the right, as people do, or on the left if the right is closed. The bot steps aside
+// when it gets less than half as far as it wants, and walks straight on again once it gets nearly as far as it wants.
+// With one limit for both it would tremble in front of a wagon.
 void BotNavMeshController::Squeeze(Vec3 way) {
   const Vec3 from = Object().Position();
   if (m_goesThrough) {

@@ -14,15 +14,15 @@ class BotNavMeshController final : public Component {
 
   void SetDestination(Vec3 place);
   void ResetPath();
-  Vec3 Destination() const { return m_destination; }  // where its last way led
-  bool ReachedDestination(float distance) const;      // also true if the bot gets no further
+  Vec3 Destination() const { return m_destination; }  // the place last given to SetDestination
+  bool ReachedDestination(float distance) const;      // also true after a second without progress
 
   // For other code that walks the bot.
-  void SetDestinationSafe(Vec3 place);  // keeps the last way if none leads there
+  void SetDestinationSafe(Vec3 place);  // does nothing if no way leads there
   bool HasPath() const { return !m_agent->Path().corners.empty(); }
   bool PathPartial() const { return m_agent->Path().partial; }
   float GetRemainingDistance() const { return m_agent->IsActiveAndEnabled() ? m_agent->RemainingDistance() : 0; }
-  Vec3 GetDesiredVelocity() const { return m_returnVel; }  // how fast it really moves, in metres per second
+  Vec3 GetDesiredVelocity() const { return m_returnVel; }  // despite its name the actual one, metres per second
   static std::vector<Vec3> GetNavmeshVertices() { return NavMesh::Current().Vertices(); }
   float GetSpeed() const { return m_agent->speed; }
   void SetSpeed(float speed) { m_agent->speed = speed; }

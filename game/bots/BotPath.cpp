@@ -39,7 +39,7 @@ void PathWalk::Advance() {
 }
 
 int PathWalk::NextBranch() const {
-  constexpr float Closed = 5;  // metres; a branch that ends nearer to the path's start leads back there
+  constexpr float Closed = 5;  // metres; a last branch that ends this near to the path's start leads back to it
   const Branch &root = m_path.branches.front(), &ended = Current();
   const auto& children = ended.info.idBranches;
   if (!children.empty()) {

@@ -8,8 +8,6 @@
 
 namespace game {
 
-// A way for bots, recorded or made with its map: "BotPath/SCENE/path_N.json". It begins at one spawn and may fork.
-
 struct BranchPoint {
   float x = 0, y = 0, z = 0;
   BranchPoint() = default;
@@ -29,10 +27,11 @@ struct Branch {
   std::vector<BranchPoint> points;
 };
 
+// A way for bots, recorded or made with its map: "BotPath/SCENE/path_N.json". It begins at one spawn and may fork.
 struct BotPath {
   std::vector<Branch> branches;
 
-  static std::optional<BotPath> FromJson(std::string_view json);  // empty: nobody could walk it
+  static std::optional<BotPath> FromJson(std::string_view json);  // empty: no bot could walk such a path
   Vec3 Start() const { return branches.front().respawnPoint.getPoint(); }
 };
 
@@ -44,7 +43,7 @@ class PathWalk {
 
   bool IsEmpty() const { return m_path.branches.empty(); }
   std::optional<Vec3> Point() const;  // where to go now; empty: the branch has no points
-  void Advance();                     // to the next point, or into another branch
+  void Advance();                     // goes on to the next point, or into another branch
 
   int BranchId() const { return m_branch; }
   int Index() const { return m_index; }

@@ -45,7 +45,7 @@ Ref<BotController> CreateBody() {
   return body ? body->Find<BotController>() : nullptr;
 }
 
-// A body that no bot uses yet, which is one that is switched off.
+// A body that no bot uses yet. Such bodies are switched off.
 Ref<BotController> TakeBody() {
   for (const Ref<BotController>& body : Scenes::FindAll<BotController>(Which::All)) {
     if (!body->Object().IsSetActive()) return body;
@@ -143,8 +143,8 @@ void BotPool::NewBotAdded(const BotPackage& package) {
   if (!m_addBot.IsRunning()) m_addBot = StartRoutine(AddBots());
 }
 
-// Adds one bot after the other, since each takes a moment to dress. Bots that are there already are left out: a new
-// master hears of all. After the battle's end none is added, since it would stand in some clients' tables only.
+// Adds one bot after the other, since each takes a moment to dress. Leaves out bots that are there already, since a new
+// master is told of all bots. After the battle's end none is added: it would stand in some clients' score tables only.
 Routine BotPool::AddBots() {
   const auto mode = FindController<IBattleModeController>();
   while (!m_botsData.empty() && Room::Current().IsMaster() && !mode->IsEndBattle()) {

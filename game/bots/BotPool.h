@@ -16,8 +16,8 @@ namespace game {
 struct IGamePlayerController;
 struct PlayerCreated;
 
-// The bots of a battle: their bodies, their paths, and who comes and goes as the meta server says. The master creates
-// and removes them for everybody. FindController finds it.
+// Adds and removes a battle's bots as the meta server says, and knows the paths that they may walk. Only the master's
+// BotPool creates and removes bots, for everybody. FindController finds it.
 class BotPool final : public BaseGameObject {
  public:
   const BotPath* GetBotPath(Vec3 place) const;  // the path that begins nearest; null: the map has none
@@ -42,7 +42,7 @@ class BotPool final : public BaseGameObject {
   std::vector<BotPath> m_paths;
   std::deque<BotPackage> m_botsData;  // bots that are still to come
   RoutineHandle m_addBot;
-  int m_botCount = 0;  // bots that have come
+  int m_botCount = 0;  // bots that this client has added, less those that it removed
   std::multimap<Team, int> m_reservedIds;
 };
 

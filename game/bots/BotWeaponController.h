@@ -12,8 +12,8 @@ struct IWeaponController;
 class BotWeaponController final : public PlayerComponent {
  public:
   bool FindEnemy();                                  // looks around in every third frame
-  void TakeEnemy(Ref<IGamePlayerController> enemy);  // unless the bot has another one
-  Ref<IGamePlayerController> Enemy() const;          // null: none that is alive
+  void TakeEnemy(Ref<IGamePlayerController> enemy);  // makes `enemy` the bot's enemy, unless it has another
+  Ref<IGamePlayerController> Enemy() const;          // null: the bot has no living enemy
   void Attack();                                     // fires at its enemy in this frame
   bool IsReloading() const;
   float EffectiveDistance() const;  // metres within which its gun works well

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// The server sends a bot into a battle. Its path leads past me, ten metres before it; another path begins far away.
+// The server sends a bot. The bot's path begins where I stand, and leads away behind me. A second path begins far away.
 struct Bots : testing::Test {
   Bots() {
     TestScene::Put("BotPath/" + Scenes::Active().name + "/path_1.json", R"({"branches": [
@@ -154,7 +154,7 @@ TEST_F(Bots, FollowAnEnemyOnlyAsFarAsTheyMust) {
   EXPECT_LT(glm::distance(bot->Object().Position(), battle.me->Object().Position()), 8);
 }
 
-// Bots aim at whom they hit even while their enemy walks to and fro.
+// Bots point their guns at the player whom they hit, even while that player walks to and fro.
 TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
   for (const float distance : {8.0f, 15.0f, 25.0f}) {
     battle.me->Object().SetPosition({0, 0.9f, distance});
@@ -363,7 +363,7 @@ TEST_F(Bots, RunIntoNobody) {
   other.SetPosition({8, 0.9f, -2});
   Come("");
   bot->Enable(false);
-  battle.scene.Run(2);  // a bot that has stood still must not go through others, either
+  battle.scene.Run(2);  // standing still must not count as being stuck: stuck bots go through others
   bot->Enable(true);
   battle.scene.Run(0.1);  // until the bot stands on the ground
   float nearest = 99;     // metres
@@ -429,7 +429,7 @@ TEST_F(Bots, StayOutOfEachOther) {
       legs[i]->ResetPath();
       legs[i]->Object().SetPosition(from[i]);
     }
-    battle.scene.Run(2);  // bots that have stood still must not go through others
+    battle.scene.Run(2);  // standing still must not count as being stuck: stuck bots go through others
     for (std::size_t i = 0; i < 2; ++i) legs[i]->SetDestination(to[i]);
   };
   const Vec3 here(0, 0.9f, -10), left(-6, 0.9f, -10), right(6, 0.9f, -10);
@@ -448,7 +448,7 @@ TEST_F(Bots, StayOutOfEachOther) {
 TEST_F(Bots, MakeRoomForPeople) {
   change = [](BotPackage& package) {
     Broadcaster::Raise(package);
-    package.ID = "8";  // a second bot, after the first
+    package.ID = "8";  // Come raises the package again, as a second bot
   };
   Come("");
   EXPECT_EQ(battle.hub.AllPlayerModels().size(), 4u);

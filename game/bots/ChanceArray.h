@@ -9,7 +9,7 @@ class ChanceArray {
  public:
   explicit ChanceArray(int percent, int percentOfThose = 0) : m_percent(percent), m_percentOfThose(percentOfThose) {}
 
-  // 0: nothing happens; 1: it happens; 2: the rarer thing, too.
+  // 0: neither happens; 1: only the first, like a hit; 2: also the rarer one, like a headshot.
   int Draw() const { return !Happens(m_percent) ? 0 : Happens(m_percentOfThose) ? 2 : 1; }
 
  private:

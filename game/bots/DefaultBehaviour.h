@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Does the first of the things below that makes sense now, or else moves. Each mode has its own Move; a bot with little
-// health leaves that alone and follows its path.
+// Does the first of TakeCover, DodgeAttack, RetreatAttack and Attack that makes sense now. If none does, a bot with
+// little health follows its path, and any other does what Move says, which modes override.
 class DefaultBehaviour : public AbstractBehaviourTree {
  public:
   using AbstractBehaviourTree::AbstractBehaviourTree;

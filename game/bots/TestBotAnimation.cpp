@@ -48,7 +48,7 @@ Routine TestBotAnimation::ChangeAnimationState() {
   do {
     const Ref<Animator> animator = Object().FindInChildren<Animator>();
     if (!animator) co_return;
-    animator->Rebind();  // a model that has fallen stands again, too
+    animator->Rebind();  // also makes a model stand up that has fallen
     co_await seconds(Rest);
     if (!animator) co_return;
     for (const std::string_view parameter : Parameters[static_cast<std::size_t>(type)])

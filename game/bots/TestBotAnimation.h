@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Plays a movement of a model for somebody who looks at it, a second after it was chosen. One chooses it in the
-// console: "edit component TestBotAnimation type Run".
+// Shows a movement of a model, a second after a developer has chosen it in the console:
+// "edit component TestBotAnimation type Run".
 class TestBotAnimation final : public Component {
  public:
   enum class AnimationType {

@@ -8,7 +8,7 @@ namespace game {
 
 // A bot to be looked at, as a developer has dressed it.
 struct BotSettingsData {
-  struct Look : PlayerAppearance {  // saved by other names than the server uses
+  struct Look : PlayerAppearance {  // its fields are saved under other names than the server's
     static void Fields(auto&& field) {
       field("_type", &PlayerAppearance::Type);
       field("_helmetId", &PlayerAppearance::HelmetId);

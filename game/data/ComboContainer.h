@@ -8,7 +8,8 @@
 
 namespace game {
 
-// What was special about a kill, and so brings more points. Clients and server know each by its number.
+// What a player gets points for: a kill, what was special about it, a captured zone. Clients and server know each by
+// its number.
 enum class ComboType : std::int16_t {
   Kill,
   Combobreaker,
@@ -48,7 +49,7 @@ struct ComboInfo {
   ComboType trigger = ComboType::Kill;
   std::vector<GlobalTypeInfo> globalTypes;
   std::vector<GameModeType> availableModes, excludeModes;  // no availableModes: all
-  float timeWait = 1, additionalParam = 0;                 // timeWait: seconds in which it must be earned
+  float timeWait = 1, additionalParam = 0;                 // timeWait: seconds in which countToCombo kills must happen
   int countToCombo = 0, addedPoints = 0;
   bool showSkull = true, isShowFlayer = true;
   int PriorityByGeneralType(GlobalComboType) const;
@@ -63,7 +64,7 @@ struct ComboContainer : SerializableContainer {
   std::vector<GlobalComboInfo> globalTypes;
   int flarePriority = 0;  // combos up to this priority are announced with a glow
   const ComboInfo* GetInfoCombo(ComboType) const;
-  int MostForKill() const;  // points, if it earns one combo of each kind
+  int MostForKill() const;  // points of a kill that earns the best combo of each kind
   std::vector<ComboInfo> GetCombosByGeneralType(GlobalComboType) const;
 
   static void Fields(auto&& field) {

@@ -84,7 +84,7 @@ std::string Config::Platform() const { return ToLower(EnumName(Build().PlatformT
 int Config::ManifestVersion() const {
   const std::size_t end = ManifestUrl.rfind('.');
   if (end == std::string::npos || end == 0) return 0;
-  const std::size_t start = ManifestUrl.rfind('.', end - 1) + 1;  // 0 if there is no other point
+  const std::size_t start = ManifestUrl.rfind('.', end - 1) + 1;  // without an earlier dot: npos + 1, which is 0
   return ReadNumber<int>(std::string_view(ManifestUrl).substr(start, end - start)).value_or(0);
 }
 

@@ -70,11 +70,11 @@ TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
   EXPECT_EQ(weapons->All().size(), 2);
 }
 
-// Each number of the server must reach the value of its name: "recoil_max_angle_x" belongs to MaxAngle.
+// Each number that the server sends must reach the member with its name: "recoil_max_angle_x" belongs to MaxAngle.
 TEST(ServerWeapons, TakeEachNumberByItsName) {
   RemoteWeaponConfig config;
   Json numbers = *ParseJson(WriteJson(config));
-  std::vector<std::string> names;  // without underscores; the index is the number that the field got
+  std::vector<std::string> names;  // the fields' names, without underscores. Each field's value is its index here
   for (const auto& [name, value] : numbers.items()) {
     if (!value.is_number()) continue;
     value = names.size();

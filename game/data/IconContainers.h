@@ -45,7 +45,7 @@ struct UIMedalContainer : Asset {
     Ref<Sprite> medalSprite;
   };
   std::vector<MedalInfo> infos;
-  Ref<Sprite> GetSprite(ScoreType) const;  // of exactly this type
+  Ref<Sprite> GetSprite(ScoreType) const;  // null: no medal is for exactly this type
   static void Fields(auto&& field) { field(Names<&UIMedalContainer::infos>); }
 };
 
@@ -63,7 +63,7 @@ struct UpgradeIconContainer : SerializableContainer {
   }
 };
 
-// Pictures that the server names. "icons/IconsContainer".
+// Pictures that the server names. The asset is "icons/IconsContainer".
 struct IconsContainer : Asset {
   struct IconWithId {
     std::string id;
@@ -78,7 +78,8 @@ struct IconsContainer : Asset {
 struct WeaponsPreviewContainer : Asset {
   struct WeaponPreviewData {
     std::string ResourceName, Title;
-    Ref<engine::Sprite> Sprite, SpriteName;  // the weapon; its title in letters, if there is one
+    Ref<engine::Sprite> Sprite;      // the weapon
+    Ref<engine::Sprite> SpriteName;  // picture of the weapon's title; null: it has none
   };
   std::vector<WeaponPreviewData> weaponsPrevie;
   // Null: there is no such weapon.

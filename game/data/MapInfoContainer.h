@@ -10,7 +10,8 @@ namespace game {
 
 struct MapInfoContainer : Asset {
   struct MapInfo {
-    std::string nameMap, projectScene;  // key of the map's name; its scene
+    std::string nameMap;  // key of the map's name
+    std::string projectScene;
     std::vector<GameModeType> avaliableModes;
   };
   std::string defaultMapName;

@@ -13,6 +13,7 @@ struct ControlPointContainer : Asset {
   int pointProfit = 5;                              // score of an award
   Color zoneFirendControlColor, zoneEnemyControlColor, zoneNeutralColor;
 
+  // How long an empty zone takes to undo a started capture: of a neutral point, or of one that the other team holds.
   float CaptureTimeKoefMul() const { return captureTime * captureTimeKoef; }
   float RecaptureTimeKoefMul() const { return recaptureTime * recaptureTimelKoef; }
 
@@ -23,14 +24,17 @@ struct ControlPointContainer : Asset {
   }
 };
 
-// The wagon that a team pushes. Metres, metres a second.
+// The wagon that a team pushes. Metres and seconds.
 struct WagonContainer : Asset {
-  float inZoneRadius = 2, outZoneRadius = 4;  // where one pushes the wagon; where one keeps it from rolling back
+  float inZoneRadius = 2;   // blue players within it push the wagon
+  float outZoneRadius = 4;  // red players within it stop the wagon, blue ones keep it from rolling back
   float acceleration = 5, braking = 5, forwardWagonSpeed = 5, backWagonSpeed = 5;
-  std::vector<float> addSpeed{0, 0, 0, 0};  // what one pusher adds, what two do, ...; the last for more
-  float regressDelay = 5;                   // seconds until it rolls back
+  // The speed that one pusher adds, that two add together, and so on. The last one is also for more pushers.
+  std::vector<float> addSpeed{0, 0, 0, 0};
+  float regressDelay = 5;  // seconds after the last blue player has left until the wagon rolls back
   float forwardCaptureSpeed = 2, backCaptureSpeed = 2;
-  float errorDistance = 1, errorSpeed = 1;  // from the master's wagon; how fast this one catches up
+  float errorDistance = 1;  // a client's wagon corrects itself if it is farther than this from the master's
+  float errorSpeed = 1;     // speed with which a client's wagon corrects itself
 
   static void Fields(auto&& field) {
     using T = WagonContainer;

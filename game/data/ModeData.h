@@ -11,7 +11,7 @@ struct GameModeParameters {  // times are seconds
   int MatchDuration = 0, MaxScore = 0;
   float BlueRespawnTime = 0, RedRespawnTime = 0;
   int MinPlayersCount = 0, ClosingTime = 0;
-  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = -1;  // red below 0: as blue
+  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = -1;  // OvertimeRedRespawn below 0: the same as for blue
   float OvertimeTimer = 0, MaxOvertime = 0, MinOvertime = 0;
   int BotsCount = 0;
   int Timer = 30;  // how long a team must lead with MaxScore or more
@@ -32,7 +32,7 @@ struct ModeData {
   std::string title;  // key of its text
   bool teams = false;
   bool forDevelopers = true;
-  GameModeParameters parameters;  // for matches without a server, which else sends them
+  GameModeParameters parameters;  // for matches without a server; otherwise the server sends them
 
   static const std::vector<ModeData>& All();
   static const ModeData& Of(GameModeType);  // unknown: an empty one

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Layers by number. Others are found by name.
+// The layers that code knows by number. It finds the others by name.
 struct ProjectLayers {
   static constexpr int DEFAULT_LAYER = 0, TRANSPARENT_VFX_LAYER = 1, IGNORE_LAYER = 2, WATER_LAYER = 4, UI_LAYER = 5;
   static constexpr int PERSONAL_LAYER = 8, TEST_LAYER = 9, POST_PROCESSING_LAYER = 10, LEVEL_LAYER = 11;

@@ -10,7 +10,7 @@ struct Mesh;
 
 namespace game {
 
-// Bloom that near effects switch on.
+// The bloom that a large effect near the camera switches on, and how large and near the effect must be.
 struct GraphicEffectsContainer : SerializableContainer {
   float sizeEffectActivate = 0, distanceActivate = 0, angleActivate = 0, targetBloom = 0;
   float timeActivate = 0, timeHold = 0, timeDeactivate = 0;
@@ -52,7 +52,7 @@ struct DamageEffectsContainer : SingletoneScriptableObject<DamageEffectsContaine
   Curve curve;
   float bloodIntensity = 0.5f;
 
-  // The world loses its colour
+  // The world loses its colour as health falls
   float startHealthPercentage = 0.5f, timeDesaturationDamage = 0.5f, timeDesaturationHeal = 1.5f;
   Curve desaturationCurve;
   float deathDelay = 2, killerSaturation = 0.8f;

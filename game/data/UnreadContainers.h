@@ -13,7 +13,7 @@ namespace game {
 struct LayoutPreset : Asset {
   struct LayoutConfig {
     std::string Name;
-    std::string Json;  // the places, written like the player's own in the settings
+    std::string Json;  // where the buttons stand, written like the setting LayoutConfiguration
   };
   const std::vector<LayoutConfig>& GetDefaults() const { return defaultLayouts; }
   const std::vector<LayoutConfig>& GetExtras() const { return extraLayouts; }
@@ -37,7 +37,7 @@ struct AutoExposureContainer : SingletoneScriptableObject<AutoExposureContainer>
   }
 };
 
-// A way for bots.
+// A path that bots walk.
 struct TrajectoryContainer : SerializableContainer {
   std::vector<Vec3> points;
 
@@ -48,7 +48,7 @@ struct TrajectoryContainer : SerializableContainer {
   static void Fields(auto&& field) { field(Names<&TrajectoryContainer::points>); }
 };
 
-// Paints for weapons to choose from.
+// Paints that players can choose for their weapons.
 struct WeaponPainterContainer : Asset {
   struct Paint {
     std::string id;

@@ -97,7 +97,7 @@ void CharacterSkinsSelection::Init(int number, const BotSettingsData& bot) {
   m_weapon->Choose(static_cast<std::size_t>(bot.WeaponId));
 }
 
-// Each body type has a wardrobe of its own.
+// Offers what this body type can wear, with the parts of `look` chosen.
 void CharacterSkinsSelection::Dress(const PlayerAppearance& look) {
   const auto nobodyAsks = [](BodyPart, const std::string&) {};
   for (const Ref<CharacterEditorBodyPartView>& part : m_buttons) {

@@ -20,7 +20,7 @@ class NameChoice final : public Component {
   void Init(std::vector<std::string> names, std::function<void()> byArrow = {});  // the first one is chosen
   void Choose(std::size_t index);
   void Choose(std::string_view name);  // unknown: the first
-  void SetInteractable(bool);          // the arrows
+  void SetInteractable(bool);          // whether the arrows can be pressed
   const std::string& Name() const { return m_names.at(m_chosen); }
   std::size_t Index() const { return m_chosen; }
 
@@ -74,7 +74,7 @@ class CharacterEditorBodyTypeView final : public Component {
   Ref<NameChoice> m_types;
 };
 
-// A test bot: what it wears, and what it shoots with.
+// Chooses what a test bot wears, and what it shoots with.
 class CharacterSkinsSelection final : public Component {
  public:
   void Init(int number, const BotSettingsData& bot);

@@ -55,7 +55,7 @@ void Console::ListenToKeys() {
 
 // True once for each shake of the device.
 bool Console::TakeShake() {
-  constexpr float Strong = 3;  // square of the acceleration
+  constexpr float Strong = 3;  // square of the acceleration; anything stronger is a shake
   const Vec3 acceleration = Input::Current().acceleration;
   const bool wasShaking = std::exchange(m_isShaking, glm::dot(acceleration, acceleration) > Strong);
   return m_isShaking && !wasShaking;

@@ -26,7 +26,7 @@ class ConsoleView final : public GuiController {
 
  private:
   struct Line {
-    double time;  // of the message whose first line this is; 0: a later line
+    double time;  // when the message was logged, to be shown in its first line; 0: a later line
     std::string text;
     Color color;
   };
@@ -37,7 +37,7 @@ class ConsoleView final : public GuiController {
 
   Ref<CarouselChatScroller> m_list;
   std::optional<ChatCarousel<Line>> m_lines;
-  Ref<Toggle> m_collapse;  // hides what repeats the message before
+  Ref<Toggle> m_collapse;  // hides messages that repeat the previous one
   Ref<InputField> m_command;
 };
 

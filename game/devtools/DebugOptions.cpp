@@ -36,7 +36,7 @@ constexpr TunedSource Set{[] { return TunedRecord(SettingsModel::Instance().Curr
 
 TunedRecord Tune(Ref<Tracked> object) { return object ? TunedRecord(*object) : TunedRecord(); }
 
-// The preset of what the local player holds; all weapons of that name share it.
+// The preset of what the local player holds; all weapons with the same name share it.
 TunedRecord TunePreset(const IEquippedObject& equipped) { return Tune(dynamic_cast<Asset*>(equipped.Preset().Get())); }
 
 Ref<PlayerModel> LocalPlayer() {

@@ -10,24 +10,25 @@ namespace game {
 
 // Values that are tuned together.
 struct TunedSource {
-  TunedRecord (*find)();      // empty: there is nothing to tune now, like a weapon in the lobby
-  void (*changed)() = [] {};  // tells whoever must hear of it
-  bool (*isLocked)(std::string_view field) = [](std::string_view) { return false; };  // somebody else decides it now
-  std::vector<Ref<IWeaponPreset>> (*weapons)() = [] { return std::vector<Ref<IWeaponPreset>>(); };  // to choose from
+  TunedRecord (*find)();      // empty: there is nothing to tune now, as in the lobby, where players have no weapon
+  void (*changed)() = [] {};  // called after each change
+  bool (*isLocked)(std::string_view field) = [](std::string_view) { return false; };  // true: online tables set it
+  // The weapons from which a developer may choose the one to tune.
+  std::vector<Ref<IWeaponPreset>> (*weapons)() = [] { return std::vector<Ref<IWeaponPreset>>(); };
 };
-// The one of these weapons to tune; null: what the local player holds.
+// The weapon that a developer has chosen to tune; null: the one that the local player holds.
 Ref<IWeaponPreset>& WeaponToTune();
 
-// What a developer can change while the game runs. A category has one source.
+// What a developer can change while the game runs. All options of a category have the same source.
 struct DebugOption {
   std::string_view category, name;
   const TunedSource& source;
   std::string_view field;
-  float min = 0, max = 0;  // numbers are at least `min`; with a larger `max` a slider goes up to that
+  float min = 0, max = 0;  // limits of a number; if `max` isn't above `min`, there is no upper limit
 };
 std::span<const DebugOption> DebugOptions();
 
-// The category's values, to be pasted into their document: a whole set, or the fields of a weapon's preset.
+// JSON for designers' documents: the category's values or, if these belong to the developer's set, the whole set.
 std::string CopyCategory(std::string_view category);
 
 struct DebugAction {

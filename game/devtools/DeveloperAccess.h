@@ -3,7 +3,7 @@
 
 namespace game {
 
-// For accounts that the server calls administrators.
+// True for accounts that the server calls administrators.
 bool AreDeveloperToolsAllowed();
 
 }  // namespace game

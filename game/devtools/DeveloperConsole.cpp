@@ -131,7 +131,7 @@ void SetLogFilter(const Words& words) {
 
 struct Row {
   std::string_view name;       // one word or two
-  std::string_view arguments;  // an example with as many as it needs; a test tries it in a battle
+  std::string_view arguments;  // an example of all that the command needs; a test runs it in a battle
   void (*run)(const Words&);
 };
 constexpr Row Rows[] = {

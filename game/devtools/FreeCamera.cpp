@@ -28,12 +28,12 @@ class CameraInput final : public Component {
   }
 
  private:
-  float m_speed = 8, m_rotationSpeed = 90;  // metres and degrees a second; below 0 they go the other way
+  float m_speed = 8, m_rotationSpeed = 90;  // metres and degrees a second; below 0: the other way
   Ref<Joystick> m_movementJoystick, m_rotationJoystick;
   Ref<SceneObject> m_canvas;
   Ref<Button> m_movementUpButton, m_movementDownButton, m_rotationUpButton, m_rotationDownButton, m_canvasActive,
       m_backButton;
-  Ref<Lightbox> m_lightbox;  // for messages: the usual ones are hidden with the screens
+  Ref<Lightbox> m_lightbox;  // shows messages, since the usual Lightbox is hidden with the screens
   Ref<Canvas> m_screens;
 };
 

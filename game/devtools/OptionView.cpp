@@ -55,7 +55,7 @@ void OptionView::Init(const DebugOption& option) {
   if (const auto field = Object().FindInChildren<InputField>()) {
     field->ended += {this, [this](const std::string& text) { Write(text); }};
   }
-  if (const auto toggle = Object().Find<ToggleWrapper>()) {  // a slider in a toggle belongs to the toggle
+  if (const auto toggle = Object().Find<ToggleWrapper>()) {  // asked first, since a toggle may contain a slider
     toggle->ValueChanged += {this, [this](bool on) { Write(on ? "true" : "false"); }};
   } else if (const auto slider = Object().FindInChildren<Slider>()) {
     slider->SetRange(option.min, option.max);

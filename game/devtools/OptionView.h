@@ -14,8 +14,8 @@ namespace game {
 // A row that shows an option and changes it, by the switch, the slider or the field that it has.
 class OptionView : public Component {
  public:
-  static OptionView& Create(const DebugOption& option, SceneObject& list);  // there must be something to tune
-  void OnFrame() override;                                                  // others may change the value, too
+  static OptionView& Create(const DebugOption& option, SceneObject& list);  // `option` must have something to tune
+  void OnFrame() override;                                                  // shows what others have changed
 
   static void Fields(auto&& field) { field(Names<&OptionView::m_name>); }
 

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// Developers tune the running game: a tab for each category, a row for each option, and a field to find them by any word.
-// Beside it the game goes on.
+// Lets developers tune the game while it goes on. Has a tab for each category, a row for each option, and a field that
+// finds options by any word.
 class SettingsScreen final : public GuiController {
  public:
-  void OnCopyClick();   // copies the values of this category, as documents spell them
-  void OnPasteClick();  // reads a whole set from the copied text
+  void OnCopyClick();   // copies the values of this category as JSON
+  void OnPasteClick();  // takes values for the selected set from copied JSON
   void ResetPreset();
 
   void OnStart() override;

@@ -39,7 +39,7 @@ void SettingsTestBotsDialog::OnStart() {
   OnSelect(m_dropdown->Value());
 }
 
-// A new bot wears what the player does.
+// A new bot wears the same as the player.
 void SettingsTestBotsDialog::OnSelect(int value) {
   const auto wanted = static_cast<std::size_t>(value) + 1;
   for (; m_rows.size() > wanted; m_rows.pop_back()) m_rows.back()->Object().Destroy();

@@ -25,7 +25,7 @@ std::vector<ModeData> AllModes() {
   return modes;
 }
 
-// A battle of a certain mode, on a certain map.
+// Starts a battle of the chosen mode, on the chosen map.
 class StartBattleDialog final : public GuiController {
  public:
   void OnStart() override;

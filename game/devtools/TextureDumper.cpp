@@ -10,11 +10,11 @@
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
-// Writes pictures for people into PNG files in the data folder, by commands of the console.
+// Commands of the console that write textures into PNG files in the data folder, for people to look at.
 namespace game {
 namespace {
 
-// "callfunction TextureDumper DumpResource Gui/Art/gear" writes that picture.
+// "callfunction TextureDumper DumpResource Gui/Art/gear" writes the picture "Gui/Art/gear" into a file.
 class TextureDumper final : public Component {
  public:
   static void Dump(const Texture& texture, const std::string& name) {

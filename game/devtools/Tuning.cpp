@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// A field's name in the developer's set, and in the data of all players.
+// The names that a field has in the developer's set (SettingsData) and in PlayerContainer.
 using OfPlayer = std::pair<std::string_view, std::string_view>;
 constexpr OfPlayer OfPlayers[] = {
     {"SpeedRun", "speedRun"},
@@ -36,7 +36,7 @@ constexpr OfPlayer OfPlayers[] = {
 
 PlayerContainer& Players() { return *Resources::Load<PlayerContainer>("Data/PlayerContainer"); }
 
-// Metres from which the help with aiming has its full speed.
+// How far away a target must be, in metres, for the help with aiming to have its full speed; nearer it is slower.
 float& AimHelpDistance() {
   const auto help = Resources::Load<SupportAimSettingsContainer>("Data/SupportAimSettingsContainer");
   return help->supportAimSharedSettingsContainer.distanceThreshold;

@@ -3,17 +3,17 @@
 
 namespace game {
 
-// Keeps designers' data and living objects at the developer's set of values, from its first use on. A developer who has
-// saved none begins with what designers made.
+// Puts the developer's set of values into designers' data and running objects: at the first call of Current(), and
+// after each change. A set that was never saved has the designers' values.
 class Tuning : public Tracked {
  public:
   static Tuning& Current();
-  static bool IsFromTables(std::string_view field);  // whether the designers' online tables decide it now
+  static bool IsFromTables(std::string_view field);  // whether the designers' online tables set the field now
   Tuning();
-  void Save();             // the selected set for the next start, if it differs from the designers' values
-  void Reset();            // the selected set, to the designers' values
-  void ResetAll();         // each set, and all else that this device has stored
-  void Select(int index);  // another set; this one is saved
+  void Save();             // keeps the selected set for the next start, if it differs from the designers' values
+  void Reset();            // resets the selected set to the designers' values
+  void ResetAll();         // resets each set, and forgets all else that this device has stored
+  void Select(int index);  // saves the selected set, and selects another one
 
  private:
   void Begin();

@@ -11,12 +11,12 @@ class Text;
 
 namespace game {
 
-// Beside a toggle: a weapon that a developer may choose to tune.
+// Stands beside a toggle by which a developer chooses a weapon to tune.
 class WeaponPresetSelector final : public Component {
  public:
   using OnClick = std::function<void(Ref<IWeaponPreset>)>;
   void Enable(Ref<IWeaponPreset> preset, OnClick onClick);
-  void Select();  // without a click
+  void Select();  // shows the weapon as chosen, without calling `onClick`
 
   static void Fields(auto&& field) { field(Names<&WeaponPresetSelector::m_caption>); }
 

@@ -13,10 +13,10 @@ class BaseGameObject : public Component {
  public:
   using Action = std::function<void()>;
 
-  // Actions that still wait are dropped when the object ends or is deactivated. On an inactive object an action runs at
-  // once, and the handle is empty.
-  RoutineHandle Call(float seconds, Action action);  // after so much game time, in the next frame or later
-  RoutineHandle OnNextFrame(Action action);          // at the end of that frame
+  // These run the action later, or never if the object ends or is deactivated before. On an object that is inactive
+  // already, they run the action at once and return an empty handle.
+  RoutineHandle Call(float seconds, Action action);  // `seconds` of game time, counted from the next frame
+  RoutineHandle OnNextFrame(Action action);          // at the end of the next frame
   RoutineHandle OnEndOfFrame(Action action);
   RoutineHandle WaitForFrames(int count, Action action);  // 0 or less: at once
 

@@ -18,17 +18,17 @@ class ControllersManager {
   void AddController(Ref<Tracked>);
   void RemoveController(Ref<Tracked>);
   template <class T> Ref<T> GetController() const;                      // T: class or interface; the first that entered
-  template <class T> void GetControllerOrWait(Delegate<Ref<T>> found);  // at once, or when it enters this scene
-  void ResetEvents();                                                   // forgets whoever waits
+  template <class T> void GetControllerOrWait(Delegate<Ref<T>> found);  // calls `found` now, or when a T enters
+  void ResetEvents();                                                   // forgets whoever waits or listens
 
   Event<Ref<Tracked>> ControllerAdded;
 
  private:
-  static inline std::uint64_t s_changes = 0;  // how often somebody came or went, in all registries
+  static inline std::uint64_t s_changes = 0;  // how often objects entered or left, in all registries
   std::vector<Ref<Tracked>> m_controllers;
 };
 
-// Asked many times a frame, so the answer is kept until somebody comes or goes.
+// Asked many times a frame, so the answer is kept until an object enters or leaves.
 template <class T> Ref<T> ControllersManager::GetController() const {
   static Ref<T> found;
   static std::uint64_t askedAt = 0;
@@ -46,7 +46,8 @@ template <class T> Ref<T> FindController() { return ControllersManager::Instance
 
 template <class T> void ControllersManager::GetControllerOrWait(Delegate<Ref<T>> found) {
   if (Ref<T> present = GetController<T>()) return found(present);
-  // The listener lives as long as `owner`, and lets go of it before it calls back.
+  // The listener is removed when `owner` ends, and nothing but the listener keeps `owner` alive. So `owner.reset()`
+  // removes the listener, and `found` is called only once.
   auto owner = std::make_shared<Tracked>();
   ControllerAdded += By(owner.get(), [owner, found](Ref<Tracked> added) mutable {
     T* wanted = dynamic_cast<T*>(added.Get());

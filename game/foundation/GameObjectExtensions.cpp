@@ -17,7 +17,7 @@ Routine RunTimer(BehaviourTimer timer, std::function<void()> action) {
   } while (timer.repeatable);
 }
 
-// Ends its object once everything around has started: for what a scene or template needs only until then.
+// Destroys its own object at the end of the frame after its start: for objects that others need only while they start.
 class DestroyOnStart final : public Component {
  public:
   void OnStart() override { StartRoutine(EndLater()); }

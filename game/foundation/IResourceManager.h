@@ -19,7 +19,8 @@ struct Sprite;
 
 namespace game {
 
-// How the files of assets end, in the order in which they are tried.
+// The extensions of assets' files. Packages may have several files for an asset that differ only in their extension:
+// GetResource then takes the extension that stands first in these lists, GetResourceAsync the last one.
 inline constexpr std::string_view SpriteFileExtensions[] = {"tga", "psd", "png", "jpg"};
 inline constexpr std::string_view AnimationFileExtensions[] = {"anim", "fbx"};
 inline constexpr std::string_view AnimationControllerFileExtensions[] = {"controller"};
@@ -27,7 +28,7 @@ inline constexpr std::string_view FontsFileExtensions[] = {"otf", "asset"};
 inline constexpr std::string_view PrefabsFileExtensions[] = {"prefab"};
 inline constexpr std::string_view ScriptableObjectExtensions[] = {"asset"};
 
-// Empty: no package has assets of that type.
+// The extensions of T's files in packages. Empty: packages have no such assets.
 template <class T> constexpr std::span<const std::string_view> FileExtensions() {
   if (std::is_same_v<T, Texture> || std::is_same_v<T, Sprite>) return SpriteFileExtensions;
   if (std::is_same_v<T, AnimationClip>) return AnimationFileExtensions;
@@ -47,14 +48,15 @@ class IResourceManager {
   template <class T> Ref<T> GetResource(std::string_view path) {
     return As<T>(Find(path, FileExtensions<T>(), &IsLoadedAs<T>));
   }
-  // All assets below a path: the built-in ones, else those of packages whose names contain the path.
+  // The built-in assets below a path; if there are none, the packed ones whose names contain the path.
   template <class T> std::vector<Ref<T>> GetResourceAll(std::string_view path) {
     std::vector<Ref<T>> all = Resources::LoadAll<T>(path);
     if (!all.empty()) return all;
     for (Tracked* loaded : FindAllPacked(path, &IsLoadedAs<T>)) all.push_back(As<T>(loaded));
     return all;
   }
-  // All pictures below a path: the built-in ones, else those of packages whose names contain the path and an extension.
+  // The built-in pictures below a path; if there are none, the packed ones: for "Icons/Gun" those whose names contain
+  // "Icons/Gun.png".
   template <class T> std::vector<Ref<T>> GetAllSprites(std::string_view path) {
     std::vector<Ref<T>> all = Resources::LoadAll<T>(path);
     if (!std::is_same_v<T, Sprite>) return all;
@@ -65,7 +67,8 @@ class IResourceManager {
     }
     return all;
   }
-  // Looks into packages only. `onDone` comes in a later frame, with null if it fails; at once if no package has it.
+  // Looks into packages only. Calls `onDone` in a later frame, with null if loading fails; at once with null if no
+  // package has the asset.
   template <class T> void GetResourceAsync(std::string_view path, Delegate<Ref<T>> onDone) {
     FindPacked(path, FileExtensions<T>(), &IsLoadedAs<T>, [onDone](Tracked* loaded) { onDone(As<T>(loaded)); });
   }

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// They register the services, in this order. The first also makes its service at once, and CoreServices the game model.
+// These functions register the services, in this order. Two also make a service at once:
+// ClientStatusControllerInit its own, and CoreServices the game model.
 void ClientStatusControllerInit(IIoC&);
 void MatchControllerInit(IIoC&);
 void IErrorListenerInitializer(IIoC&);

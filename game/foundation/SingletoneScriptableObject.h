@@ -20,7 +20,7 @@ template <class T> struct SingletoneScriptableObject : Asset {
 
 // A designer asset named like its class. Where there is none, its default values serve.
 template <class T> struct ScriptableSingleton : Asset {
-  virtual void OnCreate() {}  // called only if the default values serve
+  virtual void OnCreate() {}  // called only if there is no such asset
 
   static Ref<T> Instance() {
     static Ref<T> instance;

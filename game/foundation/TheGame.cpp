@@ -14,7 +14,7 @@ namespace {
 class IoC final : public Tracked, public IIoC {
  public:
   void RemoveAll() override {
-    // The second round is for services that others asked for while they ended.
+    // A service may ask for others while it ends, which makes them anew: the second round removes those.
     for (int round = 0; round < 2; ++round) {
       std::vector<std::type_index> made = Made();
       std::for_each(made.rbegin(), made.rend(), [this](std::type_index type) { Remove(type); });

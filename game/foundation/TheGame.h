@@ -12,7 +12,7 @@
 namespace game {
 
 // The services of the game: one object for each interface, made when first asked for, with the services that it needs.
-// A service derives from Tracked. Its end is its destructor.
+// A service derives from Tracked, and cleans up in its destructor.
 class IIoC {
  public:
   virtual ~IIoC() = default;
@@ -26,7 +26,7 @@ class IIoC {
 
   template <class T> Ref<T> getClass() { return dynamic_cast<T*>(Get(typeid(T))); }  // null: nothing is registered
   template <class T> bool containClass() const { return Contains(typeid(T)); }       // whether it was made already
-  template <class T> void forAll(std::function<void(T&)> action);  // made ones that are a T, oldest first
+  template <class T> void forAll(std::function<void(T&)> action);  // for each made service that is a T, oldest first
   template <class T> void remove() { Remove(typeid(T)); }          // the next request makes a new one
   virtual void RemoveAll() = 0;                                    // youngest first
 
@@ -61,7 +61,7 @@ template <class T> class LazyInjection {
     if (!m_found) m_found = TheGame::ioc().getClass<T>();
     return m_found;
   }
-  Ref<T> safeInstance() const { return m_found; }  // the last one found; makes nothing, so it suits destructors
+  Ref<T> safeInstance() const { return m_found; }  // for destructors: gives the service found last, and makes none
 
  private:
   mutable Ref<T> m_found;

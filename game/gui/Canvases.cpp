@@ -49,7 +49,7 @@ void StaticCanvas::OnCreate() {
 
 void StaticCanvas::OnPlayerInitedByServer() { TheGame::ioc().getClass<IGuiManager>(); }
 
-// These presenters open their views by themselves, as soon as they exist.
+// Creating these presenters is enough: they open their views by themselves.
 void StaticCanvas::OnLoadingFinished() {
   TheGame::ioc().getClass<IMatchPendingScreenPresenter>();
   TheGame::ioc().getClass<INewWeaponOpenedDialogPresenter>();
@@ -60,7 +60,7 @@ void StaticCanvas::OnFrame() {
   const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
   if (!group) return;
   group->interactable = !IsBusy();
-  group->dimsWidgets = false;  // or everything would blink whenever a view opens
+  group->dimsWidgets = false;  // else all widgets would turn grey for a moment whenever a view opens
 }
 
 void StaticCanvas::FindAnimators() {

@@ -13,18 +13,19 @@ class UiRect;
 
 namespace game {
 
-// Base of the interface's canvases, which follow from back to front. Instance() is null until their scene is loaded.
+// Base of the interface's canvases: StaticCanvas is at the back, then comes DynamicCanvas, and TopCanvas is in front.
 class CanvasBase : public BaseGameObject {
  public:
   Ref<engine::Canvas> CanvasObject() const;
   Ref<engine::UiRect> CanvasRectTransform() const;
   Rect CanvasRect() const;
-  Vec2 LowerLeftOf(const engine::UiRect& elsewhere) const;  // its lower left corner, in units of this canvas
+  Vec2 LowerLeftOf(const engine::UiRect& elsewhere) const;  // lower left corner of `elsewhere`, in units of this canvas
   Vec2 ReferenceResolution() const;
 
-  void OnCreate() override;  // keeps the canvas for all scenes
+  void OnCreate() override;  // the canvas outlives its scene
 };
 
+// A canvas that exists once. Instance() is null until its scene is loaded.
 template <class T> class SingleCanvas : public CanvasBase {
  public:
   static Ref<T> Instance() { return s_instance; }
@@ -63,7 +64,7 @@ class DynamicCanvas : public SingleCanvas<DynamicCanvas> {
   Ref<engine::UiRect> PersistentContainer, TemporaryContainer, GlobalPersistentContainer, GlobalTemporaryContainer,
       ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer;
 
-  void SetCanvasesEnabled(bool enabled);  // skips PersistentContainer and TemporaryContainer
+  void SetCanvasesEnabled(bool enabled);  // except in PersistentContainer and TemporaryContainer
   static void CanvasSetEnabled(SceneObject&, bool enabled);
 
   static void Fields(auto&& field) {

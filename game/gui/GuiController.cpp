@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr Vec2 OffScreen{5000, 0};
-constexpr int DialogStep = 2;  // leaves room for the backdrop between two dialogs
+constexpr int DialogStep = 2;  // sorting orders from one dialog to the next: the backdrop may stand between them
 constexpr int OpenClip = 0, CloseClip = 1;
 
 int StaticOrder() {
@@ -22,8 +22,8 @@ void Run(const BaseGameObject::Action& done) {
   if (done) done();
 }
 
-// Holds a view's opening animation at its beginning until the view's routines have started. Before that one would see
-// the sample texts of its file.
+// Holds a view's opening animation at its beginning until the view's routines have started. Until then the view still
+// shows the sample texts of its file.
 class OpensOnceStarted final : public Component {
  public:
   void OnAnimate() override {
@@ -50,7 +50,7 @@ void GuiControllerBase::Setup(game::DisplayMode mode) {
   if (!m_canvas) m_canvas = Object().Add<engine::Canvas>();
 }
 
-// A screen is moved away instead of being deactivated: its routines go on.
+// A screen is moved away instead of being deactivated, so that its routines go on.
 void GuiControllerBase::Hide(bool hidden) {
   m_isHidden = hidden;
   if (m_canvas) {

@@ -16,12 +16,14 @@ class GuiControllerBase : public UICanvasGroupBase {
   Ref<engine::Canvas> OwnCanvas() const { return m_canvas; }
   virtual void Hide(bool hidden);  // a hidden view is still open
 
-  // The manager calls AnimateOpen, then Setup; to close it AnimateClose, then Dispose. Overrides call the base.
+  // To open a view, the manager calls AnimateOpen, then Setup; to close it, AnimateClose, then Dispose. Overrides of
+  // these call the base.
   virtual void Setup(game::DisplayMode);
   virtual void AnimateOpen(Action done);
-  // The view counts as closed once `done` was called, or was destroyed without a call, as by a stopped routine.
+  // The view counts as closed once `done` is called. Destroying `done` does the same, as when a routine that holds it
+  // is stopped.
   virtual void AnimateClose(Action done);
-  virtual void Dispose() {}  // the view is out of sight, and will be destroyed or kept
+  virtual void Dispose() {}  // called once the view is out of sight, before it is destroyed or kept
   virtual void OnHide(bool /*hidden*/) {}
   virtual bool IsQuestion() const { return false; }    // true: it closes with the view below it
   virtual bool OnAndroidBackButton() { return true; }  // true: the view has handled it
@@ -39,13 +41,13 @@ class GuiControllerBase : public UICanvasGroupBase {
 };
 
 // Base of all screens and dialogs, with a template named like the class. Opens and closes by the clips "open" and
-// "close" of its animator (`_useAnimators`: also of those below it), else by its GentleAnimation, else by fading.
+// "close" if its own animator has them or `_useAnimators` is set, else by its GentleAnimation, else by fading.
 class GuiController : public GuiControllerBase {
  public:
   void Close() override;  // with its closing animation
   virtual void CloseImmediate();
-  Event<> OnClose;   // somebody has asked it to close
-  Event<> OnClosed;  // it is out of sight, whoever closed it; raised once for each showing
+  Event<> OnClose;   // its Close() or CloseImmediate() was called
+  Event<> OnClosed;  // the view is out of sight, whoever closed it; raised once for each showing
 
   int SortingOrder = 0;  // added to the order of the static canvas
   bool IsModal = false;  // true: a touch beside it doesn't close it

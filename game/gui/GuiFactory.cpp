@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Views whose templates have another name, or lie in another folder.
+// Views whose templates PathOf couldn't find by the view's name.
 constexpr std::pair<std::string_view, std::string_view> GuiMap[] = {
     {"PanelDeathScreen", "Gui/Screens/DeathScreen"},
     {"PathPanel", "Gui/Screens/BotPathPanel"},
@@ -18,7 +18,7 @@ constexpr std::pair<std::string_view, std::string_view> GuiMap[] = {
     {"TableScoreController", "Gui/Screens/CanvasTableScore"},
 };
 
-// Looks into both folders, since any view can be shown as a screen or as a dialog. Empty: it has no template.
+// Looks into the folders of screens and dialogs: any view can be shown as either. Empty: the view has no template.
 std::string PathOf(std::string_view type) {
   for (const auto& [view, path] : GuiMap) {
     if (view == type) return std::string(path);

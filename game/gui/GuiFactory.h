@@ -12,7 +12,7 @@ namespace game {
 class GuiControllerBase;
 class IResourceManager;
 
-// Makes views from their templates, and keeps those that want to be shown again.
+// Makes views from their templates. Keeps closed views to show them again, if their templates say so.
 class GuiFactory {
  public:
   // Null, and an error in the log, if the view has no template.

@@ -62,7 +62,7 @@ void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
 
 }  // namespace
 
-// Tells of the back key: Escape, or the one of the phone.
+// Reports the back button: Escape, or that of a phone.
 class BackButtonListener : public Component {
  public:
   bool DisableProcessing = false;
@@ -103,7 +103,7 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   Ref<GuiControllerBase> Show(std::string_view type, DisplayMode mode) override {
     CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
-    // If the same view is kept and still closing, that ends at once, and the view opens anew.
+    // A kept view that is still closing finishes at once, so that it can open anew.
     FinishClosingsOf([type](GuiControllerBase& view) { return view.DontDestroyWhenClose() && NameOf(view) == type; });
     const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
     if (!view) return nullptr;
@@ -141,7 +141,8 @@ class GuiManager final : public Tracked, public IGuiManager {
     const auto isOver = std::make_shared<bool>(false);
     const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .isOver = isOver};
     m_guiStack.erase(entry);
-    // A kept view may be shown twice at once: it leaves the screen with its last entry in the stack.
+    // A kept view that is shown while it is open stands in the stack twice. It stays on the screen until both entries
+    // are gone.
     if (!animate || IsOpen(view)) return FinishClosing(closing);
     m_closings.push_back(closing);
     SetInteractable(view, false);
@@ -153,7 +154,8 @@ class GuiManager final : public Tracked, public IGuiManager {
     for (const Ref<GuiControllerBase>& view : All()) {
       if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
     }
-    if (!animate) FinishClosingsOf(which);  // a view that is still closing could open another one
+    // Views that are already closing end at once, too: otherwise their OnClosed could open other views later.
+    if (!animate) FinishClosingsOf(which);
   }
 
   void CloseAllDialogs() override { CloseAll(&GuiControllerBase::InOwnCanvas, true); }
@@ -190,7 +192,7 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   const std::vector<std::string>& OpenedGui() const override { return m_openedGui; }
 
-  // A view that waits for the server's answer can't be left before it comes, or one could pay twice.
+  // Does nothing while the view in front waits for the server's answer: otherwise the player could pay twice.
   void OnAndroidBackButtonPressed() override {
     const Ref<ScreenMessage> messages = TryGet<ScreenMessage>();
     for (const Ref<GuiControllerBase>& view : All() | std::views::reverse) {
@@ -220,12 +222,12 @@ class GuiManager final : public Tracked, public IGuiManager {
   struct DisplayVO {
     Ref<GuiControllerBase> Controller;
     game::DisplayMode DisplayMode;
-    Ref<GuiControllerBase> below = {};  // the topmost view when this one came, not counting questions
+    Ref<GuiControllerBase> below = {};  // the topmost view when this one came, but no question or Persistent view
   };
   struct Closing {
     Ref<GuiControllerBase> view;
     bool wasDialog = false;
-    std::weak_ptr<bool> isOver;  // expired: its animation was given up before it ended
+    std::weak_ptr<bool> isOver;  // true: the closing animation has ended; expired: it was broken off
   };
   using Controllers = std::vector<Ref<GuiControllerBase>>;
 
@@ -236,7 +238,7 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   void AskUntilFound(std::function<bool()> find) override { m_backButtonListener->StartRoutine(Ask(std::move(find))); }
 
-  // The views that still exist, from bottom to top.
+  // The open views that `which` chooses, from bottom to top.
   template <class Which> Controllers Select(Which which) const {
     Controllers found;
     for (const DisplayVO& entry : m_guiStack) {
@@ -275,7 +277,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (IsDialog(mode) && mode != DisplayMode::Dialog) {
       for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
     }
-    if (view.IsHidden()) view.Hide(false);  // a kept view may be hidden since it was last open
+    if (view.IsHidden()) view.Hide(false);  // a kept view may have been hidden when it closed
 
     const auto isOnTop = [](const DisplayVO& entry) {
       return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;
@@ -335,7 +337,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (closing.view) OnGuiStackChanged.Raise(*closing.view, false);
   }
 
-  // Closes these views at once, without the rest of their animations.
+  // Ends the closing animations of all views that `which` chooses.
   void FinishClosingsOf(const Which& which) {
     for (Closing& closing : m_closings) {
       if (closing.view && (!which || which(*closing.view))) closing.isOver.reset();
@@ -418,7 +420,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   std::uint64_t m_lastHeard = 0;  // the frame in which a dialog last made its sound
 };
 
-// Before the static canvas exists there is no manager: whoever asks next tries again.
+// Makes no manager before the static canvas exists. The next request tries again.
 void GuiManagerInit(IIoC& ioc) {
   ioc.Register<IGuiManager>([]() -> std::unique_ptr<Tracked> {
     const Ref<StaticCanvas> canvas = StaticCanvas::Instance();

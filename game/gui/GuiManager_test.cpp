@@ -1,4 +1,4 @@
-// Views come and go with their real templates and animations; the screens are stand-ins without content.
+// SimpleDialog, ScreenMessage, the backdrop and all animations are the real ones; other views are stand-ins.
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "game/gui/TestGui.h"
@@ -15,7 +15,7 @@ struct ProfileScreen : GuiController {};
 struct LobbyFooter : GuiController {};
 struct ChangeNameDialog : GuiController {};
 struct StartBattleDialog : GuiController {};
-struct MarketScreen : GuiController {  // its template keeps it when it closes
+struct MarketScreen : GuiController {  // kept when it closes, as its template says
   void OnCreate() override { ++made; }
   static inline int made = 0;
 };

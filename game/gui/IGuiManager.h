@@ -15,12 +15,12 @@ class GuiControllerBase;
 
 // How a view is shown. Dialogs stand in canvases of their own, with a backdrop that takes the touches beside them.
 enum class DisplayMode {
-  Persistent,         // stays above views that come later
+  Persistent,         // stays above screens that come later
   Screen,             // closes the screens that are open
   DialogAddFront,     // hides the dialogs below
   DialogCloseOthers,  // closes the other dialogs
   DialogHideScreen,   // hides dialogs and screens
-  Dialog              // changes nothing else
+  Dialog              // leaves all other views as they are
 };
 constexpr bool IsDialog(DisplayMode mode) { return mode >= DisplayMode::DialogAddFront; }
 
@@ -58,17 +58,17 @@ struct IGuiManager {
 
   virtual Ref<GuiControllerBase> GetStackLast(DisplayMode) const = 0;           // the topmost view of that mode
   virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;  // all views of that mode, bottom to top
-  virtual bool HasOpenWindows() const = 0;                                      // whether a view has its own canvas
-  virtual bool ModalWindowOpened() const = 0;                                   // whether a dialog is open
+  virtual bool HasOpenWindows() const = 0;                                      // whether a dialog is open
+  virtual bool ModalWindowOpened() const = 0;                                   // the same as HasOpenWindows()
   virtual int GetCurrentMaxSortingOrder() const = 0;
-  virtual const std::vector<std::string>& OpenedGui() const = 0;  // class names of the last ten, newest first
+  virtual const std::vector<std::string>& OpenedGui() const = 0;  // class names of the last ten views, newest first
   std::string LastOpenedGui() const { return OpenedGui().empty() ? "" : OpenedGui().front(); }
   Event<Ref<GuiControllerBase>> TopChanged;           // the new topmost view; null: none is open
   Event<GuiControllerBase&, bool> OnGuiStackChanged;  // true: the view has opened; false: it has closed
 
   virtual void OnAndroidBackButtonPressed() = 0;
   virtual void DisableBackButtonProcessing(bool disable) = 0;
-  // Does nothing if the last call had a higher priority.
+  // Does nothing if an earlier call had a higher priority.
   virtual void DisableBackButtonProcessing(bool disable, int priority) = 0;
   Event<> OnBackButton;  // the button was pressed, whichever view has handled it
 
@@ -76,7 +76,8 @@ struct IGuiManager {
   virtual void ShowAlert(std::string_view) = 0;
   virtual void ShowWarning(std::string_view, float delaySeconds = -1) = 0;
   virtual void ShowMessage(std::string_view) = 0;
-  // Shows "Connecting…" until each call with true was followed by one with false. A BusyToken does so by itself.
+  // Shows a turning wheel with `text` until each call with true was followed by one with false. A BusyToken makes both
+  // calls.
   virtual void ShowConnection(bool connecting, std::string_view text = {}) = 0;
 
  protected:

@@ -14,7 +14,7 @@ struct IInventoryScreen {
   virtual std::string ScreenName() const = 0;  // the title in the bar; empty: none
   virtual bool ShowPlayerCanvas() const = 0;   // whether one sees the character, and can turn it
   virtual bool CameraActive() const = 0;
-  virtual bool CoversBattleButton() const { return false; }  // true: the screen uses that button's place
+  virtual bool CoversBattleButton() const { return false; }  // true: the screen needs the place of the battle button
 };
 
 // Base of inventory screens that have their title in their template.
@@ -49,8 +49,8 @@ struct IInventoryPlayerView {
     return Gui().Show<T>(DisplayMode::DialogAddFront);
   }
   virtual void Init(std::string_view screenType, bool openRewardPopup) = 0;  // for callers that don't know the class
-  virtual void Open(bool openRewardPopup) = 0;         // true: after a battle, whose room is left on closing
-  virtual void Close(Delegate<> onComplete = {}) = 0;  // closes all inventory screens, too
+  virtual void Open(bool openRewardPopup) = 0;         // true: a battle has ended, and Close leaves its room
+  virtual void Close(Delegate<> onComplete = {}) = 0;  // closes all inventory screens, and leads to the lobby
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Small parts of the interface, each in its main way and at its edges.
+// Small parts of the interface: the usual case and the edge cases of each.
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
@@ -42,7 +42,7 @@ TEST_F(Interface, PagesRememberTheWayBack) {
   root->OpenPage(PageType::Settings);
   root->OpenPage(PageType::Settings);
   root->OpenPage(PageType::DeathScreen);
-  root->OpenPage(PageType::Lobby);  // of lower priority: it waits behind that page, in place of the settings
+  root->OpenPage(PageType::Lobby);  // waits behind the death screen, which has a higher priority
   EXPECT_EQ(std::exchange(pages, {}), "-Lobby +Settings -Settings -Sound +Death ");
   for (int i = 0; i < 3; ++i) root->PreviousPage();
   EXPECT_EQ(pages, "-Death +Lobby -Lobby +Lobby ");

@@ -17,7 +17,7 @@ namespace {
 
 using Widgets = std::vector<Ref<Widget>>;
 
-// Sorts widgets row by row, as one reads.
+// Widgets are sorted by this: row by row, as one reads.
 std::pair<int, float> PlaceOf(const Ref<Widget>& widget) {
   constexpr float RowsOnScreen = 20;
   const Vec2 middle = MiddleOf(widget->Object());
@@ -35,14 +35,15 @@ Widgets FindUsable() {
   return found;
 }
 
-// For players who use keys alone: Tab marks the next widget, with Shift the previous one; Enter presses it, and arrows
-// move a slider. Not in a battle, where Tab shows the score.
+// For players who use keys alone: Tab marks the next widget, Shift+Tab the previous one. Enter presses the marked
+// widget, and the arrow keys move a marked slider. Nothing is marked while the cursor is locked, as in a fight: there
+// Tab shows the score.
 class KeyboardCursor final : public Component {
  public:
   void OnFrame() override {
     const Input& input = Input::Current();
     const auto field = m_marked ? m_marked->Object().FindInParents<InputField>() : nullptr;
-    const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // this Enter only ends typing
+    const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // true: Enter only ends the typing
     if (input.cursorLocked) return Unmark();
     if (input.WentDown(KeyCode::Tab)) Mark(input.Held(KeyCode::LeftShift) ? -1 : 1);
     if (m_shown) m_shown->SetActive(!IsHeldLong());
@@ -54,7 +55,8 @@ class KeyboardCursor final : public Component {
   static void Fields(auto&& field) { field(Names<&KeyboardCursor::m_mark>); }
 
  private:
-  // Dead players hold Tab to see the score table, through which the mark would shine.
+  // Whether Tab is held during a battle, as dead players do to see the score table. The mark is hidden meanwhile: it
+  // would shine through the table.
   bool IsHeldLong() const {
     constexpr double Seconds = 0.15;
     return Input::Current().Held(KeyCode::Tab) && Clock::RealNow() - m_markedAt > Seconds &&

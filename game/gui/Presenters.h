@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Services that watch for something and then open a view. They do so as soon as they are made.
+// Services that watch for something and then open a view. They watch from the moment they are made.
 struct IDisconnectionDialogPresenter {
   virtual ~IDisconnectionDialogPresenter() = default;
 };
@@ -15,7 +15,7 @@ struct INewWeaponOpenedDialogPresenter {
   virtual void Show() = 0;
 };
 
-// Open a screen with all that belongs around it.
+// Open a screen, and adapt the lobby's views until that screen closes.
 void ShowSettings();
 void ShowProfile();
 

@@ -15,18 +15,18 @@ struct SetVisibleOptions {
   bool hideCompletely = false;  // true: down to alpha 0, not to the template's m_hideAlpha
 };
 
-// A panel that can be seen or not.
+// A panel that can be shown, hidden and faded.
 class UICanvasGroupBase : public BaseGameObject {
  public:
   bool Visible() const;
   bool InTransition() const;
   virtual void SetVisible(bool, SetVisibleOptions = {});  // at once, without fading
 
-  // speed: alpha a second. Ends every other routine of this component.
+  // speed: change of alpha in a second; with Lerp it falls on the way. Stops all other routines of this component.
   RoutineHandle CrossFadeAlpha(float to, float speed, float delay = 0, Action finished = {});
   RoutineHandle CrossFadeAlpha(float to, float speed, float delay, TransitionType, Action finished = {});
 
-  Ref<engine::CanvasGroup> Group() const;  // the template's, else the one on this object
+  Ref<engine::CanvasGroup> Group() const;  // the one set in the template, else that on this object
   Ref<engine::UiRect> ThisRectTransform() const;
 
   static void Fields(auto&& field) {

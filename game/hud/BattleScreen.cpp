@@ -67,14 +67,15 @@ void BattleScreen::OnFrame() {
   if (Input::Current().WentUp(Tab) && m_table) m_table->Close();
 }
 
-// Once the screen is gone, nobody would notice that Tab goes up.
+// Closes the score table, too: without this screen it would stay open when Tab goes up.
 void BattleScreen::Dispose() {
   GuiController::Dispose();
   if (m_table) m_table->Close();
 }
 
 void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
-  // Closes open menus, or a second one would open over a hidden one. But who is arranging his controls may go on.
+  // Closes open menus: the death screen would only hide them, and its menu button would open a second one. The
+  // editor of controls stays open.
   Ref<GuiControllerBase> editor;
   GuiManager().CloseAll([&](GuiControllerBase& view) {
     const bool isEditor = NameOf(view) == "ButtonConfiguratorScreen";

@@ -217,7 +217,7 @@ TEST_F(HudTest, ThumbsThatLandBeforeOneIsBackWalkAndLookAround) {
   for (const bool isLoading : {false, true}) {
     if (isLoading) {
       Scenes::FindNamed("Controls")->Destroy();
-      hands.touchesMoveMouse = true;  // as before the first battle of a player
+      hands.touchesMoveMouse = true;  // the default, until the controls of the lobby or a battle change it
     }
     landBehindAMenu([&] {
       hands.Land(1, stick);

@@ -89,14 +89,14 @@ TEST_F(HudTest, FilmsShowNeitherTheScreenNorOnesHands) {
   }
 }
 
-// The player ends before the screen: a build with AddressSanitizer fails if a widget still reads its health.
+// The player ends before the screen: a build with AddressSanitizer fails if a widget still reads the player's health.
 TEST_F(HudTest, TheScreenMayOutliveItsPlayer) {
   battle.me->Object().Destroy();
   battle.scene.Frames(3);
   EXPECT_TRUE(screen);
 }
 
-// Everything on the screen that no other test asks for.
+// Compares all signs on the screen with stored ones, also signs that no other test checks.
 TEST_F(HudTest, LooksAsBeforeInAFight) {
   TestPlayer &me = *battle.me, &eve = *battle.opponent;
   const Ref<IPlayerWeaponController> weapons = me.PlayerWeaponController();
@@ -224,7 +224,7 @@ TEST_F(HudTest, LooksAsBeforeInAFight) {
 
 struct HudOfDesktop : HudTest {
   HudOfDesktop() : HudTest(/*hasTouchScreen=*/false) {}
-  // Buttons and plain signs alike: while they would do nothing, their groups let touches through.
+  // False while the part is of no use: its CanvasGroup then lets touches through.
   static bool CanBePressed(const Component& part) {
     for (Ref<SceneObject> at = part.Object(); at; at = at->Parent()) {
       const Ref<CanvasGroup> group = at->Find<CanvasGroup>();
@@ -286,7 +286,7 @@ TEST_F(HudOfDesktop, ItsSignsNameTheKeysThatWork) {
 }
 
 TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
-  TestInput& hands = battle.input;  // the guns have listened to it since before there was a screen
+  TestInput& hands = battle.input;  // the guns were made before HudTest's `input`, so they listen to this one
   IPlayerWeaponController& weapons = *battle.me->PlayerWeaponController();
   const auto change = [&] { hands.ToggleWeapon.Raise(), battle.scene.Run(2); };
   const float sees = battle.me->CameraInfo()->mainCamera->fieldOfView;
@@ -337,7 +337,7 @@ TEST_F(HudOfDesktop, LooksAsBeforeOnceWhateverHappensIsOver) {
   battle.opponent->Object().SetPosition({0, 0.9f, -10});  // so that the player sees no enemy
   const auto meetBob = [&] { battle.mate->Object().SetPosition(battle.me->Object().Position() + Vec3(0, -1.8f, 8)); };
   meetBob();
-  battle.scene.Run(12);  // until the first steps have been explained
+  battle.scene.Run(12);  // until the sign FirstSteps has gone
   const std::set<std::string> usual = Look();
   for (const char* sign : {"lines/centerPoint", "info/labelName"}) EXPECT_TRUE(usual.contains(sign)) << sign;
   for (const auto& [what, happens] : cases) {

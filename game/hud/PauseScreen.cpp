@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// The menu of a battle, which goes on behind it.
+// The menu over a battle, which goes on meanwhile.
 class PauseScreen final : public GuiController {
  public:
   void SettingsButtonPressed() { ShowSettings(); }
@@ -17,7 +17,8 @@ class PauseScreen final : public GuiController {
     question->OnYesCallback += By(this, [question] {
       question->Close();
       const auto mode = FindController<IBattleModeController>();
-      if (!mode || !mode->IsEndBattle()) ReturnToLobby();  // after the end the result and the reward still come
+      // Once the battle has ended, the screens of result and reward lead to the lobby.
+      if (!mode || !mode->IsEndBattle()) ReturnToLobby();
     });
   }
   static void Fields(auto&& field) {

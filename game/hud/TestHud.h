@@ -34,7 +34,7 @@ struct HudTest : testing::Test {
       battle.ChangeMode(*withObjectives);
       battle.scene.Add<ObjectPool>("Pool");
       SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
-      Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // tells the map's things that their scene is there
+      Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // as when a map's scene has been loaded
       battle.scene.Frames(2);
     }
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));

@@ -19,7 +19,7 @@ struct UIBattleControllsContainer : UIControlsContainer {  // the controls of th
   }
 };
 
-// Has those controls. FindController finds it once the battle's screen is there.
+// Gives the controls of the battle's screen. FindController finds it once that screen is there.
 struct IBattleControls {
   virtual ~IBattleControls() = default;
   virtual const UIBattleControllsContainer& Container() const = 0;

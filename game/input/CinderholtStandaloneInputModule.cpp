@@ -28,7 +28,7 @@ bool IsPressing(int pointer) {
 
 }  // namespace
 
-// The game's pointer module. Things of the scene that can be used are touched through whatever stands before them,
+// The game's pointer module. Objects on the interactable layer take touches through everything that stands before them,
 // except the interface.
 class CinderholtStandaloneInputModule final : public PointerModule, public IExtendedInputModule {
  public:

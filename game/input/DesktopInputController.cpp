@@ -35,8 +35,9 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
   const Input& input = Input::Current();
   m_way = KeyFingers::Way();
   const Vec2 last = std::exchange(m_mouse, input.MousePosition());
-  m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);  // the cursor jumps when the window locks it
-  // The right button may also have been let go while something else was in front.
+  // The first frame's move doesn't count: the cursor jumps when the window locks it.
+  m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);
+  // Aiming also ends if the right button was let go while a dialog was open.
   const bool hasAimed = std::exchange(m_aims, input.Held(MouseButton::Right)) || input.WentUp(MouseButton::Right);
   m_hasStoppedAiming = hasAimed && !m_aims;
   m_isUsed = m_way != Vec2(0) || m_move != Vec2(0);

@@ -10,7 +10,7 @@ struct UIBattleControllsContainer;
 // view.
 class DesktopInputController {
  public:
-  void Update(const UIBattleControllsContainer& controls);  // each frame in which one plays
+  void Update(const UIBattleControllsContainer& controls);  // called in each frame in which the player can act
   void Release(const UIBattleControllsContainer& controls);
   Vec2 MouseMove() const { return m_move; }  // pixels in this frame
   bool IsUsed() const { return m_isUsed; }   // whether keys or the mouse did anything in this frame

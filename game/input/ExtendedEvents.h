@@ -12,16 +12,16 @@ struct ZoomEventData {
   Vec3 Position{0}, PosDelta{0};
 };
 
-// Events for components, besides the engine's pointer events. The game's pointer module tells them; a zoom is told by
-// whoever notices it.
+// Events for components, besides the engine's pointer events. The game's pointer module raises them; nothing raises
+// OnZooming yet.
 struct IZoomHandler {
   virtual void OnZooming(const ZoomEventData&) = 0;
 };
 struct IClickOutsideHandler {
-  virtual void OnClickOutside(PointerEvent&) = 0;  // a later click went to another thing of the scene
+  virtual void OnClickOutside(PointerEvent&) = 0;  // this object was clicked last, and now another one is
 };
 struct ITouchEndHandler {
-  virtual void OnTouchEnd() = 0;  // no button is held any more, wherever the pointer is
+  virtual void OnTouchEnd() = 0;  // all mouse buttons are released, wherever the pointer is
 };
 
 template <class Handler, class... Data, class... Given>
@@ -35,7 +35,7 @@ void Tell(Ref<SceneObject> object, void (Handler::*event)(Data...), Given&&... d
 struct IExtendedInputModule {
   virtual ~IExtendedInputModule() = default;
   virtual void SetClickedObject(Ref<SceneObject>) = 0;    // treats the object as the last one that was clicked
-  virtual void SetClickableObject(std::string name) = 0;  // only things with this name take a press; "": all
+  virtual void SetClickableObject(std::string name) = 0;  // only things whose names contain `name` take a press
   virtual Ref<SceneObject> GetPointerCurrentRaycastObject() const = 0;  // the object under the pointer
 };
 

@@ -16,10 +16,10 @@ struct UIControlsContainer {  // the controls of the lobby's screen
 struct IInputWrapperController {
   virtual ~IInputWrapperController() = default;
   virtual Vec2 MoveAxis() const = 0;
-  virtual Vec3 RotationAxis() const = 0;            // how far the view turned in this frame: up, sideways
-  virtual void Update() = 0;                        // each frame
+  virtual Vec3 RotationAxis() const = 0;            // this frame's turn, before the player's sensitivity: pitch, yaw
+  virtual void Update() = 0;                        // called in each frame
   virtual void ResetInput() = 0;                    // as if all fingers were lifted
-  virtual void OnGameUIActivated(bool active) = 0;  // whether one sees the controls
+  virtual void OnGameUIActivated(bool active) = 0;  // active: the controls are shown
 };
 
 struct IInputLobbyWrapperController : IInputWrapperController {

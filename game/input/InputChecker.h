@@ -16,10 +16,10 @@ class InputChecker {
 
   void Update();
   bool HasInput() const { return m_hasInput; }
-  float H() const { return m_h; }                             // to the right; 0 while he doesn't touch them
-  float V() const { return m_v; }                             // ahead; 0 while he doesn't touch them
+  float H() const { return m_h; }                             // to the right; 0 while the player touches nothing
+  float V() const { return m_v; }                             // ahead; 0 while the player touches nothing
   double LastInputTime() const { return m_lastInputTime; }    // game time
-  double StartInputTime() const { return m_startInputTime; }  // when the present touch began, or else the last one
+  double StartInputTime() const { return m_startInputTime; }  // start of the present touch, or of the last one
 
  private:
   Providers m_providers;

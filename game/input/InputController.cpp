@@ -42,7 +42,7 @@ constexpr Click Clicks[] = {
 // Plays a battle with the controls on its screen, once they are there: by fingers, by keys and by the mouse.
 class InputController final : public BaseGameObject, public IInputController {
  public:
-  static constexpr int Order = -2;  // runs early, so that others learn in this frame what happened in it
+  static constexpr int Order = -2;  // before other components, which need this frame's input
 
   void ChangeStateControls(bool isActive) override {
     m_isOn = isActive;
@@ -65,7 +65,7 @@ class InputController final : public BaseGameObject, public IInputController {
 
   Vec3 GetViewRotation() const override {
     if (!m_initialized || !m_isOn || m_lookBlockers) return Vec3(0);
-    constexpr float Way = 720;  // pixels of the mouse that turn the view by `cameraSens` degrees, on every screen
+    constexpr float Way = 720;  // pixels that the mouse moves for a turn by cameraSensX or cameraSensY, on every screen
     const DesktopSettingsData& mouse = m_inputSettings->desktopSettings;
     const Vec2 turn = m_desktop.MouseMove() / Way * Vec2(mouse.cameraSensX, mouse.cameraSensY);
     return m_touch->RotationAxis() + Vec3(-turn.y, turn.x, 0);
@@ -132,7 +132,7 @@ class InputController final : public BaseGameObject, public IInputController {
 
   void OnPause(bool paused) override {
     if (!paused || !m_initialized) return;
-    m_touch->ResetInput();  // nobody tells when fingers lift during the pause
+    m_touch->ResetInput();  // else fingers that lift during the pause would seem to stay down
     LetGo();
   }
 
@@ -193,7 +193,7 @@ class InputController final : public BaseGameObject, public IInputController {
   // While the battle hasn't begun, the player can only look around.
   bool MayAct() const { return m_isOn && !IsBattleAwaited(); }
 
-  // Whether the controls are in front, and take what the hands do.
+  // Whether the controls are on and shown, and no dialog covers them.
   bool Plays() const {
     if (!m_initialized || !m_isOn || !m_isPageShown || !m_controls.battlePage) return false;
     const Ref<IGuiManager> gui = m_guiManager.instance();
@@ -214,7 +214,7 @@ class InputController final : public BaseGameObject, public IInputController {
     Input::Current().mouseTouches = !hold;
   }
 
-  // Ends everything that is held.
+  // Releases all buttons that are held.
   void LetGo() {
     if (!m_initialized) return;
     m_desktop.Release(m_controls);

@@ -39,7 +39,7 @@ struct Stick : testing::Test {
     scene.Frames(2);
   }
   bool IsSeen() const { return stick->Object().FindInChildren<CanvasGroup>()->Alpha() > 0; }
-  // A finger that stays down.
+  // Puts a finger down and leaves it there.
   void Land(Vec2 at) {
     Feed([&](Input& input) { input.Land(1, finger = at); });
   }
@@ -138,7 +138,7 @@ TEST(StickMotion, AnOvershotFingerComesBackFirst) {
 
 TEST(StickMotion, OnTheRimItFollowsAFingerUpwards) {
   const TestScene scene;
-  JoystickContainer preset;  // looks at the finger's last six steps
+  JoystickContainer preset;  // its countPoints is 6: the finger's last six steps count
   StickMotion motion;
   motion.Follow({200, 0}, preset, 100, 0);
   Vec2 last{0};
@@ -169,7 +169,7 @@ TEST(InputChecker, KnowsSinceWhenAndWhichWayOnePushes) {
   EXPECT_EQ(checker.StartInputTime(), Clock::Now());
 }
 
-// A wall, and a door behind it; and a camera that looks at both.
+// A camera that looks at a wall. AddBox puts other things before or behind the wall.
 struct World : testing::Test {
   struct Thing : Component, PointerDown, IClickOutsideHandler, ITouchEndHandler, IZoomHandler {
     void OnPointerDown(PointerEvent&) override { story += Object().name + " pressed\n"; }

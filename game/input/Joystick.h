@@ -15,9 +15,10 @@ namespace game {
 struct IConfigurableElement;
 class UICanvasGroupBase;
 
-enum class JoysticMode { Offset, Delta, Fixed };  // the finger's way since it landed; in this frame; from the middle
+// What moves the stick: the finger's way since it landed, its way in this frame, or its way from the stick's middle.
+enum class JoysticMode { Offset, Delta, Fixed };
 
-// The stick on the screen. It belongs to the finger that took it, until that lifts.
+// The stick on the screen. The first finger that touches it moves it until that finger lifts.
 class Joystick : public BaseGameObject,
                  public PointerDown,
                  public PointerDrag,
@@ -33,7 +34,7 @@ class Joystick : public BaseGameObject,
   void ResetPointerId() { m_pointerId = Nobody; }  // lets go of the finger; the knob stays where it is
   void SetVisible(bool visible, bool forceNoTransition = false);
 
-  float Radius() const;           // in units of a screen that is 1280 wide, like the finger's way
+  float Radius() const;           // in units of a screen that is 1280 wide
   Vec2 FingerAt(Vec2 way) const;  // where a finger that landed in the middle has to go to push the stick `way`
 
   // What sticks tell, by the names of their axes. 0: no stick has an axis of that name.
@@ -76,7 +77,7 @@ class Joystick : public BaseGameObject,
   Vec2 Home() const;
   bool HasLeftDeadZone(const PointerEvent& pointer) const;
   Vec2 Follow(const PointerEvent& pointer);
-  void Rest();  // pushes nowhere, whether a finger is on it or not
+  void Rest();  // sets the input to 0, even under a finger
   void SettingsChnaged();
 
   Ref<UiRect> m_background, m_knob;
@@ -87,7 +88,7 @@ class Joystick : public BaseGameObject,
   bool m_autoVisibility = false;
   float m_sensetivity = 0.75f;
   bool m_dynamic = true;      // jumps to where the finger lands
-  bool m_useSettings = true;  // the developers' DynamicJoystick counts instead of m_dynamic
+  bool m_useSettings = true;  // the developers' setting DynamicJoystick counts instead of m_dynamic
   Vec2 m_minDragDelta{15};
   std::string m_horizontalAxisName = "Horizontal", m_verticalAxisName = "Vertical";
   bool m_stopTouchOnPointerExit = false;
@@ -95,7 +96,8 @@ class Joystick : public BaseGameObject,
   int m_pointerId = Nobody;
   bool m_dragging = false;  // the finger has left the dead zone around its start
   Vec2 m_beginDragPosition{0}, m_currentInput{0};
-  Vec2 m_home{0}, m_middle{0};  // where the background was at first: its anchored position, and its point on the screen
+  Vec2 m_home{0};    // the background's first anchored position
+  Vec2 m_middle{0};  // the background's first position on the screen
   std::uint64_t m_lastInputFrame = 0;
   StickMotion m_motion;
 };

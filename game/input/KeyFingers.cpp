@@ -31,7 +31,7 @@ Vec2 KeyFingers::Way() {
 }
 
 void KeyFingers::OnFrame() {
-  const Vec2 way = Input::Current().cursorLocked ? Vec2(0) : Way();  // with a locked mouse keys need no stick
+  const Vec2 way = Input::Current().cursorLocked ? Vec2(0) : Way();  // locked: DesktopInputController reads the keys
   if (m_isDown && (way == Vec2(0) || !m_stick || !m_stick->IsActiveAndEnabled())) {
     Input::Current().Lift(StickFinger);
     m_isDown = false;
@@ -45,13 +45,13 @@ void KeyFingers::Land() {
   m_stick = Scenes::Find<Joystick>();
   if (!m_stick) return;
   m_finger = m_stick->FingerAt(Vec2(0));
-  // A dialog may cover the stick, and would be pressed instead.
+  // Puts no finger down while a dialog covers the stick: the finger would press the dialog.
   const std::vector<UiHit> hits = PointerModule::Current().HitsAt(m_finger);
   m_isDown = !hits.empty() && hits.front().object->IsAtOrBelow(m_stick->Object());
   if (m_isDown) Input::Current().Land(StickFinger, m_finger);
 }
 
-// Moves as quickly as a thumb, but over several frames: a stick ignores a finger that arrives in one jump.
+// Moves the finger as quickly as a thumb, but over three frames at least.
 void KeyFingers::Push(Vec2 way) {
   constexpr float Seconds = 0.05f;  // from the middle to the rim
   constexpr float MostInAFrame = 0.34f;

@@ -9,7 +9,7 @@ class Joystick;
 // Lets a keyboard play: W, A, S and D are a finger on the stick.
 class KeyFingers : public Component {
  public:
-  static Vec2 Way();  // where the keys push, right and ahead; of length 1, or none
+  static Vec2 Way();  // where the keys push, right and ahead; of length 1 or 0
   void OnFrame() override;
 
  private:

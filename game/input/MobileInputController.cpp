@@ -31,7 +31,7 @@ const Touch* FindResting(int finger) {
   return touch && !HasLifted(*touch) ? touch : nullptr;
 }
 
-// Whether that position is on the button, even if the button takes no touches now.
+// Whether the position is on the button, even if the button takes no touches now.
 bool IsOn(const Ref<UIButtonController>& button, Vec2 position) {
   const Ref<Graphic> face = button ? button->Object().Find<Graphic>() : nullptr;
   if (!face || !face->IsActiveAndEnabled()) return false;
@@ -89,7 +89,8 @@ void MobileInputController::Land(const Touch& touch) {
 
 bool MobileInputController::IsOnStick(int finger) const { return m_stick && m_stick->PointerId() == finger; }
 
-// Buttons take no touches while they would do nothing, as during a change of guns. Gives the one that was hit, or null.
+// Buttons take no touches while they would do nothing, as during a change of guns. Gives the button under
+// a finger that lands meanwhile, or null.
 Ref<UIButtonController> MobileInputController::LandsEarlyOn(Vec2 position, int finger) const {
   const bool isTaken = PointerModule::Current().IsOverUi(finger) && !IsOnStick(finger);
   if (isTaken) return nullptr;
@@ -97,14 +98,14 @@ Ref<UIButtonController> MobileInputController::LandsEarlyOn(Vec2 position, int f
   return button == m_held.end() ? nullptr : *button;
 }
 
-// Once the button takes touches again, a thumb that still rests there needn't lift.
+// Once a button takes touches again, presses it for a thumb that already rests on it.
 void MobileInputController::PressEarly() {
   if (!m_isGameUiActive) m_early.clear();
   PointerModule& pointers = PointerModule::Current();
   std::erase_if(m_early, [&](const Early& each) {
     const Touch* touch = FindResting(each.finger);
     const bool rests = touch && IsOn(each.button, touch->position);
-    return !rests || pointers.Pointer(each.finger).dragging;  // or the finger has begun to walk
+    return !rests || pointers.Pointer(each.finger).dragging;  // dragging: the finger pushes the stick by now
   });
   const auto ready = std::ranges::find_if(m_early, [&](const Early& each) {
     return pointers.Pointer(each.finger).hit.object.Get() == &each.button->Object();
@@ -115,10 +116,12 @@ void MobileInputController::PressEarly() {
   pointers.PressAgain(finger);
 }
 
-// Fingers that landed before the controls were there walk and look around as soon as they are.
+// Once the controls are shown, fingers that landed before needn't lift to walk and look around.
 void MobileInputController::TakeWaiting() {
   PointerModule& pointers = PointerModule::Current();
-  const bool isMouse = Input::Current().Held(MouseButton::Left);  // the mouse then turns the view by itself
+  // While the left button is held, the waiting finger is the mouse. It isn't taken: in a battle the mouse turns the
+  // view without any button.
+  const bool isMouse = Input::Current().Held(MouseButton::Left);
   std::erase_if(m_waiting, [&](int finger) {
     const Touch* touch = FindResting(finger);
     if (!touch || !m_isGameUiActive || isMouse) return !touch;
@@ -130,8 +133,8 @@ void MobileInputController::TakeWaiting() {
   });
 }
 
-// Chooses the finger that turns the view: one beside all buttons, else one on a button; of several the one that landed
-// first. While the controls are hidden none does, but fingers that still rest afterwards needn't lift.
+// Chooses the finger that turns the view: the first that landed beside all buttons, else the first that landed on one.
+// While the controls are hidden, no finger turns the view. Those that stay down can do so again afterwards.
 void MobileInputController::ChooseFinger() {
   const auto next = std::ranges::min_element(m_looking, {}, &Looking::isOnButton);
   const int finger = next == m_looking.end() || !m_isGameUiActive ? Nobody : next->finger;
@@ -142,7 +145,7 @@ void MobileInputController::ChooseFinger() {
   if (const Touch* touch = Input::Current().FindTouch(finger)) m_lastPosition = touch->position;
 }
 
-// Not in the lower left quarter, which is for the stick.
+// Whether a finger that lands at `position` may turn the view. The lower left quarter is for the stick.
 bool MobileInputController::IsHitInLookArea(Vec2 position, int finger) const {
   const Vec2 middle = ScreenSize() * 0.5f;
   if (position.x < middle.x && position.y < middle.y) return false;
@@ -159,7 +162,7 @@ bool MobileInputController::IsFree(Vec2 position) const {
 
 void MobileInputController::FollowFinger(Vec2 position) {
   const Vec2 way = position - m_lastPosition;
-  if (!m_hasMoved) {  // the jump with which a finger starts doesn't count
+  if (!m_hasMoved) {  // a finger starts with a jump, which doesn't turn the view
     if (way == Vec2(0)) return;
     m_hasMoved = true;
   } else {

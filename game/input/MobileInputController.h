@@ -7,8 +7,8 @@ namespace game {
 
 struct InputSettingsContainer;
 
-// Plays by touch: a finger on the stick walks, one beside all controls looks around. In a battle it may also begin on a
-// button, so that a thumb aims and fires at once; fire on the left and the knife are the exceptions.
+// Plays by touch: a finger on the stick walks, one beside all controls looks around. In a battle a finger on a button
+// looks around, too, so that one thumb can aim and fire. Only the left fire button and the knife don't allow that.
 class MobileInputController final : public Tracked, public IInputLobbyWrapperController {
  public:
   explicit MobileInputController(Ref<InputSettingsContainer> settings);
@@ -21,11 +21,11 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   void ResetInput() override;
   void OnGameUIActivated(bool active) override { m_isGameUiActive = active; }
 
-  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);    // up, sideways
-  int CameraFingerId() const { return m_finger; }           // the finger that turns the view; -1: none
-  bool IsDraging() const { return m_isDraging; }            // whether that finger moves
-  Vec3 RotationNormal() const { return m_rotationNormal; }  // that finger's last way, of length 1: right, down
-  float RotationSpeed() const { return m_rotationSpeed; }   // how much that way changed, squared
+  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);    // pitch, yaw
+  int CameraFingerId() const { return m_finger; }           // the camera finger, which turns the view; -1: none
+  bool IsDraging() const { return m_isDraging; }            // whether the camera finger moves
+  Vec3 RotationNormal() const { return m_rotationNormal; }  // the camera finger's last direction: right, down
+  float RotationSpeed() const { return m_rotationSpeed; }   // squared change of RotationAxis since the last frame
   Event<> TackleAction;                                     // one finger rests while another one taps twice
 
  private:
@@ -54,7 +54,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   Ref<Joystick> m_stick;
   bool m_isGameUiActive = true;
   std::vector<Looking> m_looking;  // fingers that could turn the view, in order of landing
-  std::vector<int> m_waiting;      // fingers that landed before the controls were seen: they may walk or look around
+  std::vector<int> m_waiting;      // fingers that landed before the controls were shown, and don't walk or look yet
   int m_finger = Nobody;           // the one of m_looking that turns the view
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
@@ -66,7 +66,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   bool m_isBattle = false;
   Ref<UIButtonController> m_buttonFire, m_buttonMelle;
   std::vector<Ref<UIButtonController>> m_held;  // buttons that one holds, unlike those that one taps
-  std::vector<Early> m_early;                   // fingers that landed on such a button while it took no touches
+  std::vector<Early> m_early;                   // fingers that landed on a button of m_held while it took no touches
   int m_tapCount = 0;
   double m_tapsUntil = 0;
 };

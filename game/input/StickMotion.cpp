@@ -29,8 +29,9 @@ Vec2 StickMotion::Follow(Vec2 fingerMove, const JoystickContainer& preset, float
   return m_offset;
 }
 
-// For a finger beyond the rim: full speed in its direction. If it goes on upwards, the way bends upwards. For a while
-// after a clear move downwards, each of its moves bends the way.
+// Where the knob stands for a finger beyond the rim: on the rim in the finger's direction, but higher by m_changeY.
+// That grows while the finger goes on upwards. After a clear move downwards it changes with each step, up or down, for
+// `timeForChange` seconds.
 Vec2 StickMotion::OnTheRim(float up, const JoystickContainer& preset, float radius, double now) {
   m_savedSteps.push_back(up);
   if (std::ssize(m_savedSteps) > preset.countPoints) m_savedSteps.pop_front();

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A button of the battle, under a thumb or a key. Some wait a moment: a finger that slides away meanwhile only looks
-// around.
+// A button of the battle, under a thumb or a key. Some buttons report a press only after a moment: a finger that slides
+// meanwhile only looks around.
 class UIButtonController final : public TriggerGameObject {
  public:
   Event<> eventStartClick;  // once for each press
@@ -15,7 +15,7 @@ class UIButtonController final : public TriggerGameObject {
   bool IsPressed() const { return m_isPressed; }
   void SetActiveButton(bool active) { Object().SetActive(active); }
 
-  // For keys, which press at once. A hidden button can't be pressed.
+  // Called for keys, whose press always counts at once. A hidden button can't be pressed.
   void Press();
   void Release();
 
@@ -36,11 +36,12 @@ class UIButtonController final : public TriggerGameObject {
 
   bool m_instantPress = true;
   float m_waitTime = 0.08f;
-  float m_maxDragDistance = 10;         // squared pixels that a finger may slide, summed up over the frames
-  bool m_useFixedDragThreshold = true;  // false: it may slide a hundredth of the screen's height, squared
+  // A press becomes a drag once the squares of the finger's steps, in pixels, add up to more than this.
+  float m_maxDragDistance = 10;
+  bool m_useFixedDragThreshold = true;  // false: the limit is the square of a hundredth of the screen's height
 
   bool m_isPressed = false;
-  bool m_isDecided = true;     // this press has been told, or was a drag
+  bool m_isDecided = true;     // this press has raised its events, or was a drag
   int m_finger = Nobody;       // the finger that pressed it
   std::vector<int> m_resting;  // all fingers on the button; it is held until the last one lifts
   float m_heldFor = 0, m_dragged = 0;

@@ -25,7 +25,7 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
-// Screens that this bar isn't seen with: it would only be in the way.
+// Screens that hide this bar, since it would only be in their way.
 constexpr std::string_view ScreensToHideOn[] = {"SettingsScreen", "SimpleDialog"};
 
 std::string HoursAndMinutes(std::int64_t seconds) {
@@ -115,12 +115,14 @@ void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_nameAndStatsGroup->SetAlpha(isTitled ? 1 : m_headerDiabledAlpha);
   SetPendingButtonInteractable(!(isInInventory && Matches().Matching()));
   LeaveCorner(isCovered);
-  // On other screens the arrow that points to a button would lie on what they offer.
+  // Arrows point to the next button on the way to a battle. They show only in the lobby and on the inventory's first
+  // screen: on other screens they would cover what these offer.
   const bool isOnTheWay = !m_currentScreen || dynamic_cast<const InventoryStartScreen*>(m_currentScreen.Get());
   ButtonsController::Instance().SetArrowsVisibility(isOnTheWay);
 }
 
-// Gives the bar's right end up while a screen needs that corner. Only on a change: others use SetActiveRightGroup, too.
+// Hides the bar's right end while a screen needs that corner. Acts only when that changes: else it would undo
+// what others have set by SetActiveRightGroup.
 void LobbyFooter::LeaveCorner(bool toScreen) {
   if (std::exchange(m_hasLeftCorner, toScreen) != toScreen) SetActiveRightGroup(!toScreen);
 }

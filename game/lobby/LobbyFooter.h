@@ -23,7 +23,7 @@ struct PlayerDynamicInfo;
 // The bar over lobby and inventory: title, money, way back, and the button to battle.
 class LobbyFooter : public GuiController {
  public:
-  void Init(Ref<IConnectionController> = {});  // once for each new footer; null: the connection in the registry
+  void Init(Ref<IConnectionController> = {});  // call it once for each new footer; null: uses FindController
   void SetScreenName(std::string_view);
   void SetHeaderVisible(bool);
   void SetActiveRightGroup(bool);
@@ -34,7 +34,7 @@ class LobbyFooter : public GuiController {
 
   void OnBackPressed();
   void OpenMarketScreen();
-  void OnBattlePressed();  // in the lobby it opens the inventory, from where it leads to battle
+  void OnBattlePressed();  // in the lobby opens the inventory, in the inventory starts a battle
   void OnFrame() override;
 
   static void Fields(auto&& field) {

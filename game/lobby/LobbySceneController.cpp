@@ -40,7 +40,8 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     for (const Ref<PlayerModel>& other : m_allPlayerModels) {
       if (other != &player) others.push_back(other->PlayerTransform->Position());
     }
-    // Each player has a place of his own, by his number: who comes at the same moment isn't among `others` yet.
+    // Players who come at the same moment don't know of each other yet. So each first tries a place chosen by his
+    // number.
     const auto number = static_cast<std::size_t>(player.PhotonView->Owner().number);
     const Ref<RespawnController> own = places->All()[number % places->All().size()];
     const bool isFree = own->GetMinDistanceToPawn(others) > Near;
@@ -69,13 +70,15 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     constexpr int index = 0;
     NetObject::Create("LobbyPlayer", Vec3(0), Quat(1, 0, 0, 0), {Room::Current().Me().userId, isPlayer, index});
   }
-  // Two may still have begun at the same place. The second of them chooses again, as long as the loading picture covers it.
+  // Two players may have appeared at the same place. Then the second one moves to another, while the loading picture
+  // still covers the lobby.
   Routine StepAside() {
     for (; ConnectionSceneCanvas::Current(); co_await nextFrame()) {
       if (m_myPlayer && StandsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
     }
   }
-  bool StandsInSomebody(const PlayerModel& player) const {  // in somebody who was there before
+  // Whether the player stands in somebody who came earlier.
+  bool StandsInSomebody(const PlayerModel& player) const {
     return std::ranges::any_of(m_allPlayerModels, [&](const Ref<PlayerModel>& other) {
       return other->PhotonView->netId < player.PhotonView->netId &&
              glm::distance(other->PlayerTransform->Position(), player.PlayerTransform->Position()) < Near;
@@ -88,7 +91,7 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     gui->Show<LobbyScreen>(DisplayMode::Screen);
   }
 
-  static constexpr float Near = 1;  // metres, between two who stand in each other
+  static constexpr float Near = 1;  // metres; players who are closer stand in each other
 
   Ref<Camera> m_mainCamera;
   std::vector<Ref<PlayerModel>> m_allPlayerModels;

@@ -75,7 +75,7 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
   }
 }
 
-// Things in the lobby's hall open these screens.
+// Opens the screen of a page that the player has chosen at a thing in the lobby's hall.
 void LobbyScreen::OnPageChanged(const UIPageStateChanged& change) {
   if (!change.isShown) return;
   if (change.page.Type() == PageType::CharacterEditor) OpenCharacterEditor();
@@ -99,7 +99,7 @@ void LobbyScreen::OpenNameDialog() {
                        [](const std::string& name) { FindController<IConnectionController>()->SetNickName(name); });
 }
 
-// From the new screen one comes back to the lobby: the gear's screen behind it closes with it.
+// Opens a screen in front of the gear's screen. Both close together, so that one comes back to the lobby.
 void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>& open) {
   const auto gear = FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
   open(*gear);
@@ -111,7 +111,7 @@ void LobbyScreen::SendEmail() const {
   const std::string subject =
       Format("[{0}] - Feedback UID | [{1}] - AppVersion", Profile().Id(), Config::Instance().Version);
   const std::string address = Locale::TryGet("support_email_to");
-  GuiManager().ShowAlert(address);  // there may be no mail program
+  GuiManager().ShowAlert(address);  // in case there is no mail program
   Device::Current().Open(Format("mailto:{0}?subject={1}&body={2}&attach={3}", address, UrlEncode(subject),
                                 UrlEncode(Locale::TryGet("support_email_body")),
                                 UrlEncode(CinderLog::CompressLogs().string())));

@@ -18,7 +18,7 @@ class SpecialButton;
 struct AvatarContainer;
 struct LevelIconsContainer;
 
-// The main screen of the lobby, while one walks there. In the registry.
+// The main screen of the lobby, while the player walks there. FindController finds it.
 class LobbyScreen : public GuiController {
  public:
   const UIControlsContainer& Controls() const { return m_uiControls; }  // the stick

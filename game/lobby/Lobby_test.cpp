@@ -204,7 +204,7 @@ TEST_F(Lobby, WallsStopWhoWalks) {
 }
 
 TEST_F(Lobby, WhoStandsTooNearToTheCameraFadesOut) {
-  const auto alphaAt = [&](float x) {  // of me at x, with the western wall behind the camera
+  const auto alphaAt = [&](float x) {  // my alpha at x, with the western wall behind the camera
     Me()->Object().SetPosition({x, 0, 3});
     Me()->Object().SetRotation(AngleAxis(90, {0, 1, 0}));
     LobbyCameraController::Current()->SetOrbitState();
@@ -263,7 +263,7 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
 
 TEST_F(Lobby, OthersSeeWhetherOneWalks) {
   AddOther();
-  const auto pace = [&] {  // the other's, who is told to do what I do
+  const auto pace = [&] {  // the other character's speed, after it has heard my state
     ByteWriter told;
     Me()->Mover()->WriteState(told);
     ByteReader heard(told.Written());
@@ -281,7 +281,7 @@ TEST_F(Lobby, OthersSeeWhetherOneWalks) {
 
   Input::Current().Press(KeyCode{'w'}, false);
   scene.Run(1);
-  pace();  // she stands, too
+  pace();  // tells the other character that I stand
   Other()->Object().Find<PhotonTransformViewCustom>()->HorizontalHeadAngle = 150;
   scene.Run(4);
   const auto look = [](const LobbyPlayerController& player) { return player.IKAimController()->LookDirection().x; };
@@ -349,7 +349,7 @@ TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {
   peer->Heard();
   FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
   peer->Call(OtherId, To::Others, "AnimateEmotion", {std::int16_t{2}});
-  peer->Call(Me()->View()->netId, To::Others, "AnimateEmotion", {std::int16_t{2}});  // not Eve's to say
+  peer->Call(Me()->View()->netId, To::Others, "AnimateEmotion", {std::int16_t{2}});  // ignored: only I may do that
   scene.Frames(5);
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
   EXPECT_EQ(Other()->MainAnimator()->GetFloat("Emoji"), 2);

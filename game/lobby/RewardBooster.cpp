@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// A dial with how much battles bring now, and how much longer they do.
+// A dial that shows how much battles pay now, and for how much longer.
 class RewardBooster final : public BaseGameObject {
  public:
   void OnPremiumPressed() {
@@ -60,7 +60,7 @@ class RewardBooster final : public BaseGameObject {
   static void ShowTime(Text& text, std::int64_t secondsLeft, std::string_view otherwise) {
     text.text = secondsLeft > 0 ? Converter::MsToFormatedString(secondsLeft * 1000) : std::string(otherwise);
   }
-  // Asks once each time that premium or a step upgrade ends, even if that was before this dial came.
+  // Asks the server for the profile once premium or a step upgrade has ended, even if that was before this dial came.
   void AskWhatBattlesBring() {
     const bool hasAsked = std::exchange(m_hasAsked, Profile().HasRunOut());
     if (m_hasAsked && !hasAsked) ClientServerController::Request().Player_Update(ClientServerCommands::player_get, "");
@@ -68,9 +68,9 @@ class RewardBooster final : public BaseGameObject {
 
   Ref<Text> m_softRewardEffective, m_premiumTimeLeftText, m_stepUpgradeTimeLeftText;
   Ref<SceneObject> m_arrow, m_arrowShadow;
-  float m_minArrowAngle = 90, m_maxArrowAngle = -90;  // at 0 and at 200 %
-  float m_testNoise = 10;                             // degrees by which the resting arrow trembles
-  float m_noiseStartDiff = 0.1f;                      // so near to its goal the arrow rests
+  float m_minArrowAngle = 90, m_maxArrowAngle = -90;  // degrees, while battles pay 0 and 200 %
+  float m_testNoise = 10;                             // degrees by which the arrow trembles near its goal
+  float m_noiseStartDiff = 0.1f;                      // how near that is; 0.1: 10 % on the dial
 
   float m_tempValue = 1, m_tempNoise = 0;
   bool m_hasAsked = false;  // the server was asked, and hasn't answered yet

@@ -84,7 +84,7 @@ class TaskSlotView : public Component {
   }
 
  private:
-  // Whether the server has just paid coins for this task. Its place may get another task now.
+  // Whether the server has just paid coins for the task that was shown here until now.
   bool HasBroughtCoins() const {
     if (!m_busy) return false;
     const DailyTask* now = FindBy(Today().Tasks, m_currentModel.guid, &DailyTask::guid);
@@ -124,7 +124,7 @@ class TasksView : public BaseGameObject {
   }
 
  private:
-  // If not all have room, the list is scrolled to the tasks that can be collected.
+  // If not all tasks have room, the list is scrolled to those that can be collected.
   void UpdateSlots() {
     std::vector<DailyTask> tasks = Today().Tasks;
     std::ranges::stable_partition(tasks, [](const DailyTask& task) { return !task.CanBeCollected(); });
@@ -133,7 +133,8 @@ class TasksView : public BaseGameObject {
       if (i < tasks.size()) m_taskSlots[i]->UpdateView(tasks[i]);
     }
     const Ref<ScrollView> list = Object().FindInChildren<ScrollView>(Which::All);
-    constexpr std::size_t Room = 3;  // as many fit without scrolling, and leave touches to the lobby behind the list
+    // How many tasks fit into the list. Only with more does it take touches, to scroll; else the lobby gets them.
+    constexpr std::size_t Room = 3;
     list->Object().Find<Graphic>()->touchable = tasks.size() > Room;
     if (!tasks.empty() && tasks.back().CanBeCollected()) list->SetPosition({0, 0});
     m_nothing->SetActive(tasks.empty());
@@ -143,7 +144,7 @@ class TasksView : public BaseGameObject {
   Ref<Text> m_timerText;
   std::vector<Ref<TaskSlotView>> m_taskSlots;
   Ref<SceneObject> m_nothing;
-  double m_nextUpdateTime = 0;  // of the countdown, on the real clock
+  double m_nextUpdateTime = 0;  // real time at which the countdown is written anew
 };
 const Registered<TasksView> registered;
 

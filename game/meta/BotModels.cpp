@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Both records are sent as the plain row of their members.
+// A record is sent as its members, one after the other.
 void WriteAll(ByteWriter& writer, const auto& record) {
   std::apply([&](const auto&... member) { (writer.Put(member), ...); }, reflection::Members(record));
 }

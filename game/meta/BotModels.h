@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A bot as the meta server describes it, and clients pass it on.
+// The meta server's description of a bot, which clients pass on to each other.
 
 struct BotConfigModel {  // distances in metres, chances in percent
   double vision_angle = 0, vision_distance = 0, dodge_distance_min = 0, dodge_distance_max = 0;

@@ -11,8 +11,8 @@ namespace game {
 
 enum class WeaponSlotType : std::uint8_t { MainPrimary, MainSecondary, Melee, Ability };
 
-// What a player carries into a battle, as clients tell each other. Plain values. What can't be read spoils the reader:
-// ask its Ok() after the last one.
+// What a player carries into a battle, as clients tell each other. Plain values. Deserialize doesn't report damaged
+// data: ask the reader's Ok() after the last object.
 struct IEquippedObject {
   virtual ~IEquippedObject() = default;
   virtual Ref<IEquipablePreset> Preset() const = 0;  // none: this client has no such thing

@@ -19,11 +19,11 @@ struct BattlePassData;
 struct IGameInitializer;
 enum class SocialPlatform : int;
 
-// The root of the profile. What it returns lives as long as it does and is refilled by the server's pushes.
+// The root of the profile. What its functions return lives as long as the model; the server's pushes refill it.
 struct IGameModel {
   virtual ~IGameModel() = default;
   virtual PlayerState& Player() = 0;
-  template <class T> T& Latest();  // what was pushed last (PushedAndKept); before that, an empty one
+  template <class T> T& Latest();  // the last T that the server pushed (PushedAndKept); an empty one before the first
   AbilityList& Abilities();
   RemoteGameConfig& GameConfig();
   DailyTaskCollection& DailyTasks();
@@ -32,9 +32,9 @@ struct IGameModel {
   virtual IGameInitializer& GameInitializer() = 0;
 
   virtual void StartTheGame() = 0;
-  virtual void SavePlatformUserIds() = 0;  // of all platforms that the player is signed in with
+  virtual void SavePlatformUserIds() = 0;  // saves the ids for all platforms that the player is signed in with
   virtual void RemovePlatformUserId(SocialPlatform) = 0;
-  virtual std::pair<SocialPlatform, std::string> GetPlatformUserId() = 0;  // the one to sign in with
+  virtual std::pair<SocialPlatform, std::string> GetPlatformUserId() = 0;  // the platform and id to sign in with
 
  private:
   std::unordered_map<std::type_index, std::shared_ptr<void>> m_latest;
@@ -45,6 +45,6 @@ template <class T> T& IGameModel::Latest() {
   return *static_cast<T*>(latest.get());
 }
 inline IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-inline PlayerState& Profile() { return Model().Player(); }  // of whoever is signed in
+inline PlayerState& Profile() { return Model().Player(); }  // the profile of whoever is signed in
 
 }  // namespace game

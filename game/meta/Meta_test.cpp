@@ -1,4 +1,4 @@
-// The signed-in client against the local meta server, and against one made with the public package.
+// The signed-in client against the local meta server, and against the reference servers in backend/testing/peers.
 #include <gmock/gmock.h>
 
 #include "backend/meta/MetaServer.h"
@@ -26,7 +26,8 @@ namespace {
 using backend::MetaServer;
 using testing::HasSubstr;
 
-// A server made with the public package. The rules of the local one answer what comes in there.
+// The client connects to a reference server in another process. This class passes all messages on between that server
+// and the local meta server.
 class PublicServer final : public Server {
  public:
   PublicServer(const std::string& package, std::shared_ptr<MetaServer> rules)
@@ -46,7 +47,7 @@ class PublicServer final : public Server {
   }
 
  private:
-  // There is one client at a time.
+  // Passes on what the client said. It's always client number 1: there is only one at a time.
   void TakeLine(const std::string& line) {
     const std::string name = line.substr(0, line.find(' '));
     const std::optional<Json> content = ParseJson(std::string_view(line).substr(name.size()));

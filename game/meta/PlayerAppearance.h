@@ -19,7 +19,7 @@ struct PlayerAppearance {
   bool operator==(const PlayerAppearance&) const = default;
 
   void Write(ByteWriter&) const;
-  // An unknown body type spoils the reader.
+  // After an unknown body type the reader's Ok() is false.
   static PlayerAppearance Restore(ByteReader&);
   void SendToServer() const;  // the answer is the next profile
 

@@ -19,12 +19,13 @@ struct IPlayerController;
 struct IPointsController;
 class FloatingNickname;
 
-enum class Team : std::uint8_t { none, red, blue };  // sent as a number, and in payloads by name
+enum class Team : std::uint8_t { none, red, blue };  // sent by number and by name: change neither
 
 // One character in the scene, in the lobby or in a battle. Its controller owns it; others keep a Ref.
 struct PlayerModel : Tracked {
-  std::string ID;                         // profile id; of a bot: the bot's
-  bool IsPlayer = true, IsLocal = false;  // a person; owned by this client
+  std::string ID;        // a person's profile id, or the bot's id
+  bool IsPlayer = true;  // a person, not a bot; in the lobby true only for this client's own player
+  bool IsLocal = false;  // this client's own player
   game::Team Team = game::Team::none;
   std::string PlayerNickname;
   Ref<SceneObject> PlayerTransform, CameraHolder;
@@ -33,11 +34,11 @@ struct PlayerModel : Tracked {
   SelectedWeaponsAndAbilities Weapons;
   std::vector<ShadowPrimitiveData> ShadowData;
 
-  Ref<IGamePlayerController> Controller;  // in a battle
+  Ref<IGamePlayerController> Controller;  // only in a battle
   Ref<IPointsController> PointsController;
   Ref<engine::CharacterController> CharacterController;
 
-  Ref<IPlayerController> LobbyController;  // in the lobby
+  Ref<IPlayerController> LobbyController;  // only in the lobby
   Ref<FloatingNickname> Nickname;
 };
 

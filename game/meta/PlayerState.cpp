@@ -18,7 +18,8 @@ struct CS_PlayerBaseInfoModel {
   std::string aa;                 // active ability
   int a = 0;                      // avatar
   std::int64_t pte = 0, sut = 0;  // ends of premium and step upgrade, unix seconds
-  int bc = 0, ts = 0;             // battles fought; tutorial step
+  int bc = 0;                     // battles fought
+  int ts = 0;                     // tutorial step
 };
 
 struct Player_ClientPackage {  // the pushes "player" and "player_init"

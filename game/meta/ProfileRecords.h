@@ -8,22 +8,22 @@
 
 namespace game {
 
-// Parts of a profile, as they are and as the server sends them.
+// Parts of a profile, and the keys under which the server sends them.
 
 struct PlayerResources {
   int Exp = 0, Soft = 0, Hard = 0;
   friend PlayerResources operator+(const PlayerResources&, const PlayerResources&);
   friend PlayerResources operator-(const PlayerResources&, const PlayerResources&);
 
-  // How much is missing to pay that; 0: there is enough.
+  // How much is missing to pay the amount; 0: there is enough.
   int CheckSoft(int amount) const;
   int CheckHard(int amount) const;
-  std::pair<int, int> CheckPrice(const CS_Coin& price) const;  // soft, hard
+  std::pair<int, int> CheckPrice(const CS_Coin& price) const;  // missing soft and hard currency
 
   static int SoftToHard(int soft);
   static int HardToSoft(int hard);
 
-  // Hard currency steps in where soft is short.
+  // What a price takes from the player: hard currency pays for the soft currency that he lacks.
   struct Bill {
     bool enough = false;
     int soft = 0, hard = 0;
@@ -31,7 +31,7 @@ struct PlayerResources {
   };
   Bill CheckNeedResources(int soft, int hard) const;
 
-  // Experience comes from the weapon first, then from the player.
+  // What a price in experience takes: first the weapon's experience, then the player's.
   struct ExpBill {
     bool enough = false;
     int source = 0, player = 0;
@@ -51,7 +51,7 @@ struct PlayerWeapon {  // a weapon that is equipped
   RemoteWeaponConfig RemoteConfig;  // the server's numbers for it, with its upgrades
   int Exp = 0;
   std::string SkinId;
-  int Ability0 = 0, Ability1 = 0, Ability2 = 0;  // passive ones
+  int Ability0 = 0, Ability1 = 0, Ability2 = 0;  // ids of passive abilities
 
   static void Fields(auto&& field) {
     using T = PlayerWeapon;
@@ -110,7 +110,7 @@ struct PlayerProgressCollection {  // nodes of the weapons' graph
     }
   };
   std::vector<PlayerProgress> Collection;
-  bool HasProgressWithId(int id) const;  // the player has it, and it is opened
+  bool HasProgressWithId(int id) const;  // the player has this node, and it is opened
 };
 
 struct PlayerRating {

@@ -9,7 +9,8 @@ namespace game {
 
 struct WeaponBaseValues;
 
-// One weapon, in the server's words. Speeds and modifiers are factors, distances metres, times seconds, angles degrees.
+// One weapon, in the server's words. Distances are metres, times and hit_speed seconds; spread and recoil are degrees,
+// and so are move_modifier and fall_modifier. The other modifiers are factors.
 struct RemoteWeaponConfig {
   int id = 0;
   std::string sid;  // name of its preset and models
@@ -51,12 +52,12 @@ struct RemoteWeaponConfig {
   }
 };
 
-using RemoteWeaponUpgradeConfig = RemoteWeaponConfig;  // what an upgrade adds to these numbers
+using RemoteWeaponUpgradeConfig = RemoteWeaponConfig;  // what an upgrade adds to a weapon's numbers
 
 // One node of the graph along which weapons are opened and upgraded. Number 0 is its root.
 struct RemoteWeaponProgressConfig {
   int id = 0, start = 0;
-  std::vector<int> start_a;                                                  // nodes above
+  std::vector<int> start_a;                                                  // ids of the parent nodes
   int position = 0, position_y = 0;                                          // column and row
   int level = 0, tier = 0, weapon_owner = 0, upgrade_id = 0, weapon_id = 0;  // upgrade_id or weapon_id: what it opens
   std::string icon, border;
@@ -69,8 +70,8 @@ struct RemoteTierConfig {                  // one player level
   float soft_reward_effective = 0;
 };
 
-// Lists of what one owns hold the `id`; designers' data knows the `sid`.
-struct RemoteSkinConfig {  // of a weapon
+// A profile lists the owned skins by `id`; designers' data names skins by `sid`.
+struct RemoteSkinConfig {  // a weapon's skin
   int id = 0;
   std::string sid;
   int rang = 0;
@@ -81,7 +82,7 @@ struct RemoteCharacterSkin {  // a body, head, helmet or avatar
   int gt = 0;  // BodyType that wears it
 };
 
-// The economy and the balance: the push "cfg". Refilled in place: keep no copies, but you may keep the object.
+// The economy and the balance: the push "cfg". Refilled in place: keep a reference to it, and no copy.
 struct RemoteGameConfig {
   int userNameMaxLength = 24;
   std::vector<RemoteWeaponConfig> weapons;
@@ -92,7 +93,7 @@ struct RemoteGameConfig {
   std::vector<RemoteCharacterSkin> skin_body, skin_head, skin_items, skin_avatar;  // items: helmets
 
   bool Settle(const std::string& json);
-  void TryFetch() const;  // asks the server for a new one
+  void TryFetch() const;  // asks the server for a new configuration
   const std::vector<RemoteCharacterSkin>& Skins(BodyPart) const;
 };
 

@@ -29,14 +29,14 @@ struct CS_ItemTemplate {
   std::optional<GeneralItemData> TryParse() const;
 };
 
-struct CS_RewardBucket {  // what a task, a step or an offer gives
+struct CS_RewardBucket {  // what a task, the pass or an offer gives
   int id = 0;
   std::string icon, name, desc;
   bool isauto = false;
   std::vector<CS_ItemTemplate> items;
 };
 
-struct CS_ProgressBuyModel {  // what is bought: a node, by way of the one above it
+struct CS_ProgressBuyModel {  // an order for the node `i`, which stands below the node `pi`
   int i = 0, pi = 0;
 };
 

@@ -33,7 +33,7 @@ class Pace {
 // What a player's client has claimed so far. A component beside the player, on every client.
 struct Claims final : Component {
   Pace deaths, uses, ways;
-  std::map<std::pair<WeaponSlotType, std::int32_t>, Pace> hits;  // by weapon and victim's network id; 0: on anybody
+  std::map<std::pair<WeaponSlotType, std::int32_t>, Pace> hits;  // by weapon and victim's network id; 0: all victims
   std::optional<Vec3> place;
   double useEnd = 0;
   int kills = 0, paidKills = 0;
@@ -67,7 +67,8 @@ bool IsNear(const IGamePlayerController& player, Vec3 place, float metres) {
   return glm::distance(player.Object().Position(), place) <= metres + Displacement;
 }
 
-// A player who has just come back to life may be anywhere, so no way counts for more than `Late` seconds.
+// Refuses a player who keeps moving faster than `Fastest`. A single way may be of any length, and counts as `Late`
+// seconds at most: a player who comes back to life may appear far away.
 bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place) {
   constexpr double Fastest = 10;  // metres a second, with dashes and jump pads
   Claims& claims = ClaimsOf(player);
@@ -84,8 +85,8 @@ std::string ShownName(std::string_view name) {
 }
 
 bool AdmitUse(const IGamePlayerController& player, double time, double seconds) {
-  constexpr double Quicker = 3;  // uses may follow faster by this factor, since damage charges the ability, too
-  constexpr double Usual = 10;   // seconds between two uses, where the server says nothing
+  constexpr double Quicker = 3;  // time and damage together charge an ability at most so many times as fast as time
+  constexpr double Usual = 10;   // seconds between two uses of an ability that time doesn't charge
   const auto* ability = AbilityOf<ActiveAbility>(player);
   if (!ability) return false;
   Claims& claims = ClaimsOf(player);

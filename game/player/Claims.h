@@ -13,7 +13,7 @@ namespace game {
 
 struct PlayerKilledData;
 
-constexpr double Late = 5;          // seconds by which a bad connection may hold up claims, to bring them all at once
+constexpr double Late = 5;          // seconds that a bad connection may hold claims back, before they all come at once
 constexpr float Displacement = 15;  // metres that a player may be from where others see it
 
 Ref<IGamePlayerController> PlayerOf(Actor actor);           // null: that player isn't in the battle
@@ -22,9 +22,9 @@ Ref<IGamePlayerController> PlayerWith(std::int32_t netId);  // finds bots, too
 bool MayHelp(const Caller& caller, const IGamePlayerController& player);
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres);
 
-std::string ShownName(std::string_view name);  // the name on one line, and no longer than players may choose it
+std::string ShownName(std::string_view name);  // the name on one line, cut to the length that players' names may have
 
-// The player's ability if it is of that kind, else null.
+// The player's ability if it is an `Ability`, else null.
 template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerController>& player) {
   const Ref<PlayerModel> model = player ? player->CurrentPlayerModel() : nullptr;
   const auto preset = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
@@ -32,9 +32,10 @@ template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerCon
 }
 // The player's client claims that the player did something at `time` of the room's clock. True: that is possible, and
 // the claim counts against those that follow. So call these once for each claim, as the last condition.
-bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place);            // has come to that place
-bool AdmitUse(const IGamePlayerController& player, double time, double seconds = 0.5);  // has used its ability so long
-// Has hit with that weapon, which needs a pause between two hits. If a victim is given, only hits on that one count.
+bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place);  // the player came to `place`
+// The player used its ability, and the use lasts for `seconds`.
+bool AdmitUse(const IGamePlayerController& player, double time, double seconds = 0.5);
+// The player hit with a weapon that needs `pause` seconds between two hits on `victim`; `victim` 0: on anybody.
 bool AdmitHit(const IGamePlayerController& player, WeaponSlotType, double time, double pause, std::int32_t victim = 0);
 bool AdmitDeath(const IGamePlayerController& player, double time, double respawnSeconds);
 

@@ -31,8 +31,8 @@ struct IPlayerController {
   virtual void PerformDestroy() = 0;       // removes it for everybody in the room
 
   Event<const PlayerCreationData&> Instantiated;
-  Event<> Initialized, UnInitialized;                             // once in each of its lives
-  bool IsInitialized() const { return m_initialized.IsReady(); }  // still false while Initialized is raised
+  Event<> Initialized, UnInitialized;                             // as the player comes and leaves; not at deaths
+  bool IsInitialized() const { return m_initialized.IsReady(); }  // true only after Initialized was raised
   // Calls back at once, or as soon as the player is initialized.
   void OnPlayerControllerInitialized(Delegate<> then) { m_initialized.Ask(std::move(then)); }
 

@@ -8,7 +8,7 @@ namespace game {
 
 enum class SceneType { LobbyScene, BattleScene };
 
-// Who is in the scene, whatever scene it is. FindController finds it.
+// Who is in the scene, be it the lobby or a battle. FindController finds it.
 struct ISceneController {
   virtual ~ISceneController() = default;
   virtual game::SceneType SceneType() const = 0;

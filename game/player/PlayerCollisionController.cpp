@@ -14,7 +14,7 @@ namespace game {
 
 // How players keep apart from each other.
 struct PlayerCollisionSettingsContainer : Asset {
-  float minDstance = 1;  // metres
+  float minDstance = 1;  // metres; whoever is nearer to the local player belongs to the crowd
   int minCrowdSize = 3;
   std::string enemyLayerName = "Enemy", friendLayerName = "Friend";
   bool enemyCollision = true, friendCollision = false;
@@ -28,8 +28,8 @@ struct PlayerCollisionSettingsContainer : Asset {
 
 namespace {
 
-// Decides whom the local player's character runs into: in the lobby nobody, as soon as a crowd stands around it. The
-// rules are set for whole layers, so this client uses them for everybody.
+// Decides which characters stop the local player's, and which let it through. In the lobby all stop it, unless a crowd
+// stands around it. The rules are set for whole layers, so on this client other people's characters follow them, too.
 class PlayerCollisionController final : public BaseGameObject {
  public:
   void OnStart() override {
@@ -43,7 +43,7 @@ class PlayerCollisionController final : public BaseGameObject {
     if (m_scene->SceneType() == SceneType::LobbyScene) {
       return Physics::SetLayersMeet(Object().layer, Object().layer, !IsInCrowd());
     }
-    // Team-mates pass through each other, and opponents through their own team-mates.
+    // In both teams, players walk through their team-mates. Opponents stop each other.
     const int mine = Layers::Index(PlayerTags::LOCAL_PLAYER);
     const int enemies = Layers::Index(m_preset->enemyLayerName), friends = Layers::Index(m_preset->friendLayerName);
     Physics::SetLayersMeet(mine, enemies, m_preset->enemyCollision);

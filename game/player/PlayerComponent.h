@@ -4,8 +4,8 @@
 
 namespace game {
 
-// One concern of a player, in a component beside its controller. It starts when the controller asks, and hears as each
-// of the player's lives begins and ends.
+// A component beside a player's controller that does one thing for the player. The controller initializes it when the
+// player comes into the room, and tells it when the player leaves.
 //   Routine InitializationImpl() override { co_await until([this] { return bool(m_weapon); }); }
 class PlayerComponent : public BaseGameObject {
  public:

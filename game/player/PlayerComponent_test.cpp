@@ -31,7 +31,7 @@ TEST(PlayerComponent, HearsOfEachLife) {
   auto& legs = root.Object().Add<Legs>();
   const auto note = [](std::string what) { return [what](auto&&...) { story += what + " "; }; };
   root.OnPlayerControllerInitialized(note("asked"));
-  root.SetUnInited();  // does nothing, as no life has begun
+  root.SetUnInited();  // does nothing before TrySetInited
 
   for (int life = 0; life < 2; ++life) {
     legs.TryInitialize(note("one"));

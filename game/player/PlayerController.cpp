@@ -25,7 +25,8 @@
 namespace game {
 namespace {
 
-// Gives a player its rig from a pool, which the first player fills for all. The player keeps it until its object ends.
+// Gives a player a rig from a pool, for as long as the player's object exists. The first call makes the pool, with
+// `expected` rigs.
 void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
   if (!prefab) return;
   ObjectPool::CreatePool(*prefab, expected);
@@ -240,7 +241,7 @@ void PlayerController::OnPlayerChanged(RoomPlayer& player) {
   if (player.actor == View()->Owner() && IsInitialized()) UpdateTeam();
 }
 
-// A player who lies dead, maybe on this copy only, shows its team as it stands up.
+// A player who lies dead here shows its team only when it stands up.
 void PlayerController::UpdateTeam() {
   if (Object().tag != PlayerTags::DEAD) UpdatePlayerTeamState(*this);
 }

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The root of a person or a bot in a battle. Its template is "PlayerRepresent" or "BotRepresent"; Init begins its life.
+// The root of a person or a bot in a battle. Its template is "PlayerRepresent" or "BotRepresent".
 class PlayerController final : public LivingPlayer,
                                public NetCreated,
                                public ISnapshotRestoreable,
@@ -29,7 +29,7 @@ class PlayerController final : public LivingPlayer,
   bool IsControlable() const override { return View()->IsMine(); }
   void PerformDestroy() override;
 
-  // Points from its feet up, and its head. They may be four frames old, so that one can ask often.
+  // Points from the player's feet up, and its head. They are looked up in every fifth frame, so asking often is cheap.
   using AimPoints = std::array<Vec3, 21>;
   const AimPoints& FindAimPoints();
 
@@ -82,7 +82,7 @@ class PlayerController final : public LivingPlayer,
   bool m_isPlayer = false, m_isCurrentPlayer = false, m_hasTeam = false;
   int m_avatarIndex = 0;
   game::PlayerInitializationData m_data;
-  RoutineHandle m_initialization;        // only one runs, however often the player's client asks
+  RoutineHandle m_initialization;        // only the first call of Init starts it
   std::unique_ptr<PlayerModel> m_model;  // null until the player comes into the battle
   AimPoints m_cachedPoints{};
   std::uint64_t m_nextPoints = 0;  // the frame in which m_cachedPoints are looked up again

@@ -103,7 +103,7 @@ struct PlayerControllerTest : testing::Test {
       if (player)
         EXPECT_EQ(health, std::pair(player->Health().hp, player->Health().armor)) << "one would read something else";
   }
-  // Hurts the victim as the opponent's client says it: by default with a grenade.
+  // The opponent's client tells that the opponent has hurt `victim` with a grenade.
   void Hurt(const PlayerController& victim, std::int16_t damage) {
     Claim(victim, damage, WeaponSlotType::Ability);
     battle.scene.Frames(5);
@@ -161,7 +161,7 @@ TEST_F(PlayerControllerTest, NobodyIsSomebodyElse) {
 }
 
 TEST_F(PlayerControllerTest, ComesOnceHoweverOftenItIsTold) {
-  ControllersManager::Instance().RemoveController(battle.mode);  // as if the master hadn't made one yet
+  ControllersManager::Instance().RemoveController(battle.mode);  // as if the master hadn't created the mode yet
   SeeCome();
   const std::size_t before = battle.hub.players.size();
   for (int times = 0; times < 2; ++times) Begin(Data("Zoe", "red"));
@@ -405,7 +405,7 @@ TEST_F(PlayerControllerTest, IsInvisibleToOpponentsOnly) {
   data.Weapons = TestPlayer::equipment;
   Begin(data);
   battle.scene.Run(3);
-  battle.me->Object().SetPosition({0, 0.9f, -20});  // I stood where Zoe stands
+  battle.me->Object().SetPosition({0, 0.9f, -20});  // no longer in the same place as Zoe
   const std::string before = Looks(zoe).Tell();
   for (const Team team : {Team::blue, Team::red}) {
     zoe.CurrentPlayerModel()->Team = team;
@@ -556,14 +556,16 @@ TEST_F(PlayerControllerTest, GetsItsArmourBackInACoatOfPlates) {
   EXPECT_GT(max.Health().armor, 0);
 }
 
-// I hear much of players who were in the battle before me, even before they stand there.
+// A client that joins late hears of a player's protection and invisibility before it hears InitRPC.
 TEST_F(PlayerControllerTest, LooksLikeWhatWasToldOfItBefore) {
   PlayerController& zoe = SeeCome();
   std::string seen;
   zoe.InvisibilityChanged += [&](bool on) { seen += on ? "hidden " : "seen "; };
   zoe.eChangeOutline += [&](OutlineStates state) { seen += std::string(EnumName(state)) + " "; };
   ByteWriter writer;
-  writer.Put(std::int16_t{100}, false, std::uint8_t{100}, std::uint8_t{0});  // alive, and protected from all damage
+  writer.Put(/*hp=*/std::int16_t{100}, /*armor=*/std::int16_t{0}, /*isInvisible=*/false,
+             /*dmgPercentAid=*/std::uint8_t{100},
+             /*dmgPercentImmortal=*/std::uint8_t{0});  // protected from all damage
   const Bytes state = writer.Payload();
   ByteReader reader(state);
   zoe.ReadState(reader);
@@ -597,7 +599,7 @@ TEST_F(PlayerControllerTest, HasPointsToAimAtFromHisFeetToHisHead) {
 
 TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
   PlayerController& zoe = SeeEnter();
-  battle.me->Object().SetPosition({0, 0.9f, -20});  // I stood where Zoe stands
+  battle.me->Object().SetPosition({0, 0.9f, -20});  // no longer in the same place as Zoe
   const Vec3 eye = zoe.HeadPoint()->Position() + Vec3(10, 0, 0);
   EXPECT_TRUE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers));
   auto& wall = battle.scene.Add<BoxCollider>();
@@ -663,7 +665,7 @@ TEST_F(PlayerControllerTest, BurnsAsLongAsTheFlameLastsAlsoBesideSomebody) {
   MainWeaponModel& gun = battle.opponent->model->Weapons.MainWeapons[0];
   gun.ServerContainer = *WeaponConfigs().Find("S4_Flamethrower");
   battle.scene.Run(11);
-  constexpr int Rounds = 72;  // in the largest tank
+  constexpr int Rounds = 72;  // as many as the flamethrower's largest tank holds
   for (int i = 0; i < Rounds; ++i) {
     for (const PlayerController* victim : victims) Claim(*victim, 5, WeaponSlotType::MainPrimary);
     battle.scene.Run(0.12);

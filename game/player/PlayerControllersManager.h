@@ -16,7 +16,7 @@ class PlayerControllersManager final : public Component {
     }
     return nullptr;
   }
-  // Looks beside this component, too, for one that isn't listed.
+  // Also finds components that stand beside this one without being listed.
   template <class T> Ref<T> GetControllerSafe() {
     if (const Ref<T> listed = GetController<T>()) return listed;
     const Ref<T> beside = Object().Find<T>();

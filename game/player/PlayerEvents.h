@@ -12,7 +12,7 @@ struct PlayerDamageEventData {
   Ref<IGamePlayerController> Delaer;
   float Damage = 0;
   Vec3 DamageSourcePosition{0};
-  Ref<SceneObject> PlayerReference;  // the local player's camera
+  Ref<SceneObject> PlayerReference;  // the victim's camera, or a bot's own object
   game::WeaponSlotType WeaponSlotType{};
   int CurrentHp = 0, CurrentArmor = 0;  // after the hit
   float Distance() const { return glm::distance(DamageSourcePosition, PlayerReference->Position()); }
@@ -22,13 +22,15 @@ struct PlayerDeathEventData {  // for the death screen
   Ref<IGamePlayerController> Killer, Victim;
   const IEquippedObject* KillerWeapon = nullptr;  // valid only during the event
   std::string KillerName;
-  int Seconds = 0, AutoRespawnSeconds = 0;  // until the player may respawn; until it does so by itself
+  int Seconds = 0;             // until the player may respawn
+  int AutoRespawnSeconds = 0;  // until the player respawns by itself
   int KillerArmor = 0, KillerHealth = 0, KillerMaxArmor = 0, KillerMaxHealth = 0;
-  int KillerScoreVsYou = 0, YourScoreVsKiller = 0;  // how often each of the two has killed the other
+  int KillerScoreVsYou = 0;   // how often the victim has killed the killer: the two names are swapped
+  int YourScoreVsKiller = 0;  // how often the killer has killed the victim
   bool Suicide = false;
 };
 
-struct PlayerWasKilledEventData {  // whoever raises it fills in what is known there
+struct PlayerWasKilledEventData {  // each client fills in what it knows of the kill
   Ref<IGamePlayerController> Killer, Victim;
   std::string KillerName, VictimName;
   game::WeaponSlotType WeaponSlotType{};

@@ -36,7 +36,7 @@ void ShowEnemyGlow(IGamePlayerController& player, bool on) {
   if (isShown) rig->enemyParticles->Play();
 }
 
-// The sparks of the last hit fly on outside the body, which may be hidden meanwhile.
+// The body may be hidden before the sparks of the last hit end. So they leave the body's object while they play.
 void ShowLastHit(IGamePlayerController& player) {
   const Ref<CharacterInfoModel> rig = player.CharacterInfo();
   if (!rig || !rig->lastHitParticles || !rig->lastHitParticles->Object().Parent()) return;
@@ -55,7 +55,7 @@ void ShowLastHit(IGamePlayerController& player) {
 
 bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, LayerMask layers) {
   const auto isFree = [&](Vec3 to) {
-    constexpr float Beyond = 1.5f;  // what stands far behind the player doesn't hide it
+    constexpr float Beyond = 1.5f;  // the ray is this many times as long as the way to the player
     const float length = std::min(distance, glm::distance(from, to) * Beyond);
     const auto hit = Physics::Cast({from, to - from}, length, layers);
     return !hit || &hit->Object().Root() == &player.Object();

@@ -15,7 +15,7 @@ void UpdatePlayerTeamState(IGamePlayerController& player);   // enemy or friend,
 void ShowEnemyGlow(IGamePlayerController& player, bool on);  // only living enemies have one
 void ShowLastHit(IGamePlayerController& player);
 
-// Whether its head or its body can be seen from there, past everything on these layers.
+// Whether the player's head or body can be seen from `from`. Only what is on `layers` can hide them.
 bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, LayerMask layers);
 
 }  // namespace game

@@ -12,7 +12,7 @@ class PlayerStateController final : public PlayerComponent, public NetCalls {
   enum class PlayerState : std::uint8_t { Idle, Dead, JumpPad, Tackle, Jumping, Dash, Spawn };
   PlayerState CurrentState() const { return m_currentState; }
   void SetState(PlayerState state);  // works only for the local player
-  Event<PlayerState> StateChanged;   // also raised when the state is set to what it is
+  Event<PlayerState> StateChanged;   // also raised when the new state is the same as before
 
   void ListCalls(Calls& calls) override;
 

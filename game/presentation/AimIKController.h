@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Fades the aim of the solver beside it, for clips that need the whole body.
+// Fades the aim of the solver on the same object out and in, since some clips need the whole body.
 class AimIKController final : public Component {
  public:
   using Needs = Beside<AimSolver>;
@@ -24,8 +24,8 @@ class AimIKController final : public Component {
   AimSolver& Solver() const { return *Object().Find<AimSolver>(); }
   Routine FadeTo(float target, float speed);
 
-  float m_fadeTime = 0.1f;
-  float m_weightOverride = 1;  // the largest that it may be
+  float m_fadeTime = 0.1f;     // despite its name a speed, as Fade takes it
+  float m_weightOverride = 1;  // the solver's weight while the aim is fully on
   RoutineHandle m_fade;
 };
 

@@ -19,10 +19,11 @@ namespace {
 
 constexpr int Arms = 1;  // the layer of a character's animator that moves the arms
 
-// How fast the walking clip has to play at that speed, so that the feet don't slide. `steps`: how far the stick is
-// pushed, 0 to 1; less while an opponent is before the gun.
+// How fast the walking clip has to play, so that the feet don't slide at `speed`. `steps`: the animator's values
+// "SpeedSide" and "SpeedStraight", which choose how the clip walks.
 float Pace(float speed, Vec2 steps) {
-  constexpr float Whole = 0.35f, Forward = 5, Else = 4;  // Whole: length of full `steps`; others: metres a second
+  constexpr float Whole = 0.35f;          // from this length of `steps` on, the clip walks at its full speed
+  constexpr float Forward = 5, Else = 4;  // full speeds of the clip in metres a second
   constexpr float Slowest = 0.4f, Fastest = 1.6f;
   const float length = glm::length(steps);
   if (length < 0.1f) return 1;
@@ -140,7 +141,7 @@ void AnimationSyncController::ChangeSeen(Change change) {
 void AnimationSyncController::SetTrigger(std::string name) {
   const Change change = [name = std::move(name)](Animator& animator) { animator.SetTrigger(name); };
   ChangeSeen(change);
-  if (IsOwn()) ChangeCharacter(change);  // the local player's body falls in this character's pose
+  if (IsOwn()) ChangeCharacter(change);  // the local player's character is hidden, but its ragdoll takes the pose
 }
 
 void AnimationSyncController::SetBool(std::string name, bool value) {
@@ -213,7 +214,7 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
   }
   if (m_3rdPersonAnimator) m_3rdPersonAnimator->Rebind();
   TakeAim(1);
-  SetTrigger("Spawn");  // without a call: on bad lines it would come long after the others have seen him rise
+  SetTrigger("Spawn");  // each client does so by itself: on bad lines a call would come long after the player has risen
 }
 
 // Whoever is throwing doesn't flinch: that would end the throw on this client, and the grenade would come from his gun.
@@ -274,7 +275,7 @@ void AnimationSyncController::AnimateReloadingRPC(float speed) {
   ReleaseAim();
 }
 
-// --- What the others see too. On their copies the same functions answer the calls.
+// --- Shown on all clients: each function also runs on the other clients' copies
 
 void AnimationSyncController::ListCalls(Calls& calls) {
   using T = AnimationSyncController;

@@ -125,7 +125,7 @@ TEST_F(AnimationSync, OthersLetTheirArmsFinishWhatInterruptsAReload) {
 
 TEST_F(AnimationSync, OthersHoldWhatTheyThrowUntilTheyLetItGo) {
   AnimationSyncController& theirs = *battle.opponent->AnimationSyncController();
-  Tell("AnimateGrenadeAttack");  // belongs to a throw that a stab has ended on this client
+  Tell("AnimateGrenadeAttack");  // comes late: on this client a stab has already ended that throw
   for (int throws = 0; throws < 2; ++throws) {
     Tell("AnimateGrenadeStart");
     for (const auto flinch : {&AnimationSyncController::AnimateMaxHit, &AnimationSyncController::AnimateLeftHit}) {

@@ -14,7 +14,7 @@ namespace game {
 class BarrelSmokeNew_FX final : public BaseGameObject {
  public:
   void Simulate();        // starts anew
-  void StopSimulation();  // smoke in the air goes by itself
+  void StopSimulation();  // smoke in the air vanishes by itself
   bool Active() const { return m_isEmitting; }
 
   void OnEnable() override;
@@ -27,9 +27,11 @@ class BarrelSmokeNew_FX final : public BaseGameObject {
   }
 
   Ref<LineRenderer> targetLineRenderer;
-  float pointLifetime = 5, speed = 1;  // seconds; metres a second upwards
+  float pointLifetime = 5;  // seconds
+  float speed = 1;          // metres a second, upwards
   float distortionWeight = 2, distortionScale = 3, inheritVelocityWeight = 0, velocitySmooth = 0;
-  float pointSpawnDistance = 0.1f, pointSpawnInterval = 0.01f;  // metres, seconds
+  float pointSpawnDistance = 0.1f;   // metres
+  float pointSpawnInterval = 0.01f;  // seconds
   bool snapFirstSegmentToStart = false;
   float simulationDelay = 0.5f, simulationTime = 2;  // seconds
   bool autoMoveToPool = false;
@@ -46,7 +48,8 @@ class BarrelSmokeNew_FX final : public BaseGameObject {
   std::deque<Point> m_points;  // the newest first
   RoutineHandle m_run;
   bool m_isEmitting = false;
-  Vec3 m_velocity{0}, m_lastPosition{0};  // metres a frame
+  Vec3 m_velocity{0};  // metres a frame
+  Vec3 m_lastPosition{0};
   double m_nextPoint = 0;
 };
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Holds bones in the pose of its first frame, whatever animates them.
+// Holds bones in the pose that they had in this component's first frame, whatever animates them.
 class BoneAnimationBlocker final : public Component {
  public:
   static constexpr int Order = 3;  // runs after whatever poses the bones

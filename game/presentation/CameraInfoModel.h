@@ -15,7 +15,7 @@ class CameraInfoModel : public BaseGameObject {
   Ref<Camera> mainCamera;
   Ref<Animator> cameraAnimator, fpvRootCameraAnimator;
   Ref<SceneObject> cameraTransform;
-  Ref<SceneObject> cameraHolder;  // what the player's look turns
+  Ref<SceneObject> cameraHolder;  // turns with the player's view
   Ref<SceneObject> cameraRunShake, aimMover, fViewHolder, weaponView, fpvRoot, fpsParentObj, healingObject;
 
   static void Fields(auto&& field) {

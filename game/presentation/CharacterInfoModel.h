@@ -34,7 +34,7 @@ class CharacterInfoModel : public BaseGameObject {
   std::vector<Ref<SceneObject>> targetBones;  // bones whose pose a falling body copies
 
   const std::vector<Ref<SceneObject>>& AllBones() const { return m_allBones; }  // empty before its first frame
-  void EnableColliders(bool on);  // colliderAim, and those that were there in the first frame
+  void EnableColliders(bool on);  // switches colliderAim, and the colliders that were active in the first frame
   void FindCollisions();          // fills playerCollisions with all that can't be shot; for tools that make templates
 
   void OnStart() override;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 constexpr float FarAway = 10;
-constexpr float Haste = 6;   // how fast the body turns
+constexpr float Haste = 6;   // degrees per second that the body turns for each degree that remains, at a `speed` of 1
 constexpr float Facing = 8;  // degrees: a turning body stops this near to where the head looks
 
 Vec3 Direction(float horizontal, float vertical) { return FromEuler({-vertical, horizontal, 0}) * Vec3(0, 0, 1); }
@@ -128,7 +128,7 @@ void IKAimController::CenterBodySmooth(float speed, Done done) {
   if (!m_bodyCentering.IsRunning()) m_bodyCentering = StartRoutine(CenterBody(speed, std::move(done)));
 }
 
-// Turns the body faster and faster, or it would never arrive.
+// Turns the body faster and faster, to catch up even with a target that moves on.
 Routine IKAimController::CenterBody(float speed, Done done) {
   constexpr float Growing = 0.8f;
   for (float time = 0; AngleToBody() > Facing;) {

@@ -11,13 +11,13 @@ class AimSolver;
 
 namespace game {
 
-// Turns a character's head and body towards what it looks at. Speeds are parts of the way in a second.
+// Turns a character's head and body towards what it looks at. At `speed` 1 the head turns in about a second.
 class IKAimController : public Component {
  public:
   using Done = std::function<void()>;
 
-  bool Locked = false;         // true: the target can't be moved
-  Vec2 LookDirection() const;  // degrees: sideways 0 to 360, up
+  bool Locked = false;         // true: calls that turn only the head do nothing
+  Vec2 LookDirection() const;  // degrees; x: sideways, 0 to 360; y: up
   float MaxAngle() const { return m_maxAngle; }
   Ref<SceneObject> LookTransform() const { return m_head; }
 
@@ -25,22 +25,24 @@ class IKAimController : public Component {
   void SetTarget(Vec3 point);
   void Rotate(float horizontal, float vertical);
   void LookForward();
-  float SetTargetSmooth(Vec3 point, float speed, Done done = {});  // gives how many degrees the point lay outside
+  float SetTargetSmooth(Vec3 point, float speed, Done done = {});  // returns how many degrees `point` is out of reach
   void RotateSmooth(float horizontal, float vertical, float speed, Done done = {});
-  // The head turns slower and slower, and the body follows. Does nothing while the target still moves.
+  // Turns the head slower and slower, and the body after it. Ignored while an earlier call still moves the target.
   void SetSmoothTarget(Vec3 point, float speed, Done done, float speedCenter);
 
-  // For each frame: the head turns at once, the body only when the head can't reach any further.
+  // Call this in each frame: the head turns at once, the body only when the head can't reach any further.
   void RotateBodySmooth(float horizontal, float vertical, float speed);
-  void CenterBodySmooth(float speed, Done done = {});  // the body follows the head; ignored while it does so
-  void RotateSmoothBody(float horizontal, float vertical, float speed, Done done = {});  // turns head and body together
+  void CenterBodySmooth(float speed, Done done = {});  // turns the body to where the head looks; ignored while it turns
+  // Turns the head at once, and the body after it.
+  void RotateSmoothBody(float horizontal, float vertical, float speed, Done done = {});
 
   void SetWeight(float weight);
   void SetWeightSmooth(float weight, bool centerBody, float speed, Done done = {});
 
-  void StartLookingForward(float speed);  // keeps looking ahead, and locked, until StopReturningCamera
+  void StartLookingForward(float speed);  // looks ahead, and locks the target, until StopReturningCamera
   void LookForwardSmooth(float speed, Done done = {});
-  void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});  // only once until StopReturningCamera
+  // Does nothing if one of these three functions has been called since the last StopReturningCamera.
+  void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});
   void StopReturningCamera();
 
   void OnCreate() override;

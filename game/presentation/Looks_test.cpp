@@ -44,7 +44,7 @@ TEST_F(LooksTest, AreTheSameForEverybody) {
   Agree({"S1_Pistol"});
   ann.Say("release d");
   backend::Process& cid = AddPlayer();
-  AwaitLobby(cid);  // so that he comes while Bob is dead
+  AwaitLobby(cid);  // before Bob dies, since he is dead for some seconds only
   ann.Say("hurt 9999");
   Enter(cid, "duel");
   Agree({"10002 dead", "10003 alive"});
@@ -54,7 +54,7 @@ TEST_F(LooksTest, AreTheSameForEverybody) {
 // Bots run about, die and come back all the time, so clients differ for moments. Only lasting differences are wrong.
 TEST_F(LooksTest, OfBotsAreTheSameToo) {
   backend::Process &ann = Come("fight Deathmatch"), &bob = Come("fight Deathmatch");
-  const auto looks = [](backend::Process& player) {  // by id, what it tells of each player but his place
+  const auto looks = [](backend::Process& player) {  // what the client tells of each player except the place, by id
     std::map<std::string, std::string> all;
     std::istringstream told(player.Ask("looks"));
     told.ignore(std::string("looks:").size());

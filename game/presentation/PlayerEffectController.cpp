@@ -62,7 +62,7 @@ class PlayerEffectController final : public PlayerComponent, public IPlayerEffec
   }
   void DustByStep(int leg) { ShowEffectRPC((leg & 1) == 0 ? EffectType::DustLeft : EffectType::DustRight); }
 
-  bool m_ShowDustOnSelfPlayer = false;  // also for the local player, and for bots that this client moves
+  bool m_ShowDustOnSelfPlayer = false;  // true: dust also for the local player, and for bots that this client moves
   std::vector<Ref<PlayerEffectModel>> m_effects;
 };
 

@@ -12,7 +12,7 @@ namespace game {
 
 enum class EffectType : std::uint8_t { Heal, SelfHeal, DustLeft, DustRight, JumpPad, Invulnerability, Dash, Stun };
 
-// One effect on a character, which others start by its type.
+// One effect on a character. The PlayerEffectController finds it by its type.
 class PlayerEffectModel : public BaseGameObject {
  public:
   EffectType Type() const { return m_type; }
@@ -29,10 +29,10 @@ class PlayerEffectModel : public BaseGameObject {
  private:
   EffectType m_type = EffectType::Heal;
   Ref<ParticleSystem> m_particle;
-  Vec3 m_position{0}, m_scale{1};  // at first
+  Vec3 m_position{0}, m_scale{1};  // of the object, as it was created
 };
 
-// An effect that fades in and out. Its shader learns from "_Custom" how far that is.
+// An effect that fades in and out. Its shader learns from "_Custom" how far the fade is.
 class JumpPadEffectModule : public PlayerEffectModel {
  public:
   void Play() override;
@@ -48,7 +48,7 @@ class JumpPadEffectModule : public PlayerEffectModel {
   void Fade(float from, float to, float speed);
   Routine Transition(float from, float to, float speed);
 
-  float m_startSpeed = 2, m_stopSpeed = 2;  // parts of the fade in a second
+  float m_startSpeed = 2, m_stopSpeed = 2;  // parts of the whole fade per second
   RoutineHandle m_currentTransition;
 };
 

@@ -1,4 +1,4 @@
-// How somebody looks, besides his movements.
+// How players look, apart from their movements.
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"

@@ -23,7 +23,7 @@ struct Traces : testing::Test {
     SceneObject::Copy(*Resources::Load<SceneObject>("Marks"));
     battle.scene.Frames(2);
   }
-  // Shoots at that place, and tells where one then sees marks.
+  // Shoots at `hit`, and returns the places of all marks.
   std::vector<Vec3> MarksOf(Vec3 hit) {
     battle.me->PlayerWeaponController()->SendShootInfo({.position = hit, .direction = {0, 0, -1}});
     battle.scene.Run(0.2);

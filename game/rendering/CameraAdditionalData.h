@@ -8,7 +8,7 @@ namespace game {
 // Beside a camera: what the pipeline does for its picture. Cameras without this component get nothing extra.
 struct CameraAdditionalData : Component {
   bool subResolution = false;  // fewer pixels than the screen has, sharpened
-  bool lowResBuffer = false;   // keeps a small copy for what is drawn later: "_LowResFrameBuffer"
+  bool lowResBuffer = false;   // keeps a small copy of the picture for later cameras: "_LowResFrameBuffer"
   bool autoExposure = false, postProcessing = false;
   Ref<CinderPostProcessSettings> postProcessSettings;  // null: the scene's
 

@@ -14,16 +14,16 @@ struct ShadowProbesAsset : Asset {
   static void Fields(auto&& field) { field(Names<&ShadowProbesAsset::shadowProbe>); }
 };
 
-// A map's own look: the values of its post-processing, changed by any number of volumes, and the area that has lamps.
+// A map's own look: its post-processing, which any number of volumes change, and the area in which its lamps shine.
 class CinderGraphicsController : public Component {
  public:
   Ref<ShadowProbesAsset> ShadowProbesData() const { return m_shadowProbesData; }
 
   void AddAdditivePostProcess(CinderAdditivePostProcess&);
   void RemoveAdditivePostProcess(CinderAdditivePostProcess&);
-  void PassGraphicsData();  // gives all this to the pipeline, in each frame
+  void PassGraphicsData();  // gives the map's look to the pipeline; called in each frame
   void ClearGraphicsData();
-  void Reset();  // sets the result back to the map's own values
+  void Reset();  // sets the look back to the map's own values, without any volume
 
   void OnEnable() override;
   void OnFrame() override { PassGraphicsData(); }
@@ -39,7 +39,7 @@ class CinderGraphicsController : public Component {
  private:
   bool m_postProcessEnabled = false, m_lightingEnabled = false;
   Ref<CinderPostProcessSettings> m_postProcessSettings;
-  Ref<CinderPipelineQualitySettings> m_qualitySettings;  // for which the map was made
+  Ref<CinderPipelineQualitySettings> m_qualitySettings;  // the preset that the map was made for
   Vec2 m_lightVolumeCenter{0}, m_lightVolumeSize{32};
   float m_lightCellSize = 2;
   Ref<ShadowProbesAsset> m_shadowProbesData;
@@ -48,7 +48,7 @@ class CinderGraphicsController : public Component {
   std::vector<Ref<CinderAdditivePostProcess>> m_volumes;
 };
 
-// Pulls the look of its map towards its own values.
+// A volume that pulls its map's look towards the volume's own values.
 class CinderAdditivePostProcess : public Component {
  public:
   void ApplyTo(PostProcessValues&) const;

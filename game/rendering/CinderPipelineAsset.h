@@ -25,7 +25,7 @@ struct QualityRenderTextureFormat {
 
 struct CinderPipelineQualitySettings : Asset {  // one for each preset
   std::string settingsName;
-  std::vector<QualityMSAA> MSAASettings;  // by rising value
+  std::vector<QualityMSAA> MSAASettings;  // the lowest `value` first
   std::vector<QualityRenderTextureFormat> frameBufferFormatSettings;
   bool dynamicLighting = true, directionalShadows = true, uniqueShadows = true;
   bool postProcessing = true, bloom = true, sharpening = true;
@@ -60,7 +60,7 @@ struct CinderPostProcessSettings : Asset, PostProcessValues {
   }
 };
 
-struct CinderPipelineLightingVolume {  // where lamps light things, on the ground plane; metres
+struct CinderPipelineLightingVolume {  // the area on the ground where lamps shine; metres
   Vec2 center{0}, size{32};
   float cellSize = 2;
 };
@@ -90,17 +90,17 @@ class CinderPipelineAsset : public RenderPipelineAsset {
   Ref<Material> combinedPost, lowRes, bloomMaterial, DOFMaterial;
   float downSpread = 0.5f, upSpread = 1, DOFSpread = 1;
   bool DOF = false;                  // blurs every post-processed camera
-  bool lowPower = false;             // as cheap as it gets, 480 rows high
-  bool bestForDevelopers = false;    // as good as it gets
-  Ref<Float4Variable> matrixOffset;  // of the weapon in one's hands
+  bool lowPower = false;             // 480 rows high, without lamps, shadows and effects
+  bool bestForDevelopers = false;    // all effects at their best, whatever the preset
+  Ref<Float4Variable> matrixOffset;  // moves the weapon in the player's hands
   Ref<CinderPipelineResources> resources;
 
   Ref<CinderPostProcessSettings> postProcessSettings;          // set by the scene in each frame
   std::optional<CinderPipelineLightingVolume> lightingVolume;  // unset: there are no lamps
 
-  // `into` gets the next blurred picture, once. A later call takes the place of one that still waits.
+  // Asks for one blurred picture, which the next frame draws into `into`. Only the last call before that frame counts.
   void EnqueueDOF(Ref<Texture> into);
-  Ref<Texture> dofReturns;  // waits for a blurred picture, or is null
+  Ref<Texture> dofReturns;  // the texture that waits for its picture; null: none
 
   std::unique_ptr<RenderPipeline> CreatePipeline() override;
   Ref<Material> DefaultMaterial() const override { return resources ? resources->defaultMaterial : nullptr; }

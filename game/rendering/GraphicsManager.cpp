@@ -24,8 +24,8 @@ void SetGlobal(const ShaderName& name, ShaderValue value) { Shaders::Globals().S
 
 // The capsules that make soft shadows, as shaders read them. Unused ones lie far below the map.
 struct Capsules {
-  std::vector<Vec4> startAndRadius = std::vector(MostCapsules, Vec4(0, -9000, 0, 0));  // squared radius
-  std::vector<Vec4> axisAndLength = std::vector(MostCapsules, Vec4(0));                // squared length
+  std::vector<Vec4> startAndRadius = std::vector(MostCapsules, Vec4(0, -9000, 0, 0));  // the radius is squared
+  std::vector<Vec4> axisAndLength = std::vector(MostCapsules, Vec4(0));                // the length is squared
   std::vector<Vec4> sharpness = std::vector(MostCapsules, Vec4(9000, 0, 0, 0));
 
   void Put(std::size_t slot, const ShadowPrimitiveData& capsule) {
@@ -142,7 +142,7 @@ std::vector<Ref<PlayerModel>> GraphicsManager::NearestPlayers(const PlayerModel&
 }
 
 void GraphicsManager::UpdateCapsules() {
-  constexpr int HighQuality = 2;  // without a graphics card these shadows take 4 ms
+  constexpr int HighQuality = 2;  // lower quality has no soft shadows: without a graphics card they take 4 ms
   Shaders::SetKeyword("_CAPSULES", m_isActive && Rendering::QualityLevel() >= HighQuality);
   if (!m_isActive) return;
   if (!m_battleSceneController) {

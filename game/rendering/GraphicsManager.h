@@ -31,7 +31,7 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   float OutlineAlpbha() const { return m_outlineAlpbha; }
   float StrokesAlpbha() const { return m_strokesAlpbha; }
   void SetOutlineEnabled(bool);
-  void SetStrokesEnabled(bool);  // on people who are near, too
+  void SetStrokesEnabled(bool);  // true: stripes on people at any distance; false: only on distant ones
   void SetOutlineAlpbha(float);
   void SetStrokesAlpbha(float);
 
@@ -41,15 +41,15 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   void SetOffset(Vec3);
   void SetWeaponFOVandOffset(float degrees, Vec3 offset);
 
-  // An explosion of this size: close before the local player's eyes it outshines the picture for a moment.
+  // Dazzles the local player for a moment if the explosion at `place` is large, near and in his view.
   static void Glare(Vec3 place, float metres);
 
   static void SetTransparent(Material&, bool);
   static void ToTransparent(Material&);
   static void ToOpaque(Material&);
 
-  // Soft shadows of the four people nearest to the local player.
-  bool ShadowForAllPlayers = false;  // true: his own, too
+  // The four players nearest to the local player have soft shadows. True: he himself is one of the four.
+  bool ShadowForAllPlayers = false;
   void enableGraphicManager(bool on) { m_isActive = on; }
 
   Ref<GraphicEffectsContainer> EffectsContainer() const override { return m_effectsContainer; }

@@ -14,8 +14,8 @@ TEST_F(TestHall, LooksAsStoredInEachPreset) {
   for (const char* preset : {"low", "medium", "high"}) {
     UsePreset(preset);
     scene.Frames();
-    // What people wear may change a little without a new picture.
     EXPECT_EQ(Rendering::LodBias() < 1, std::string_view(preset) == "low") << "what is far away is drawn simply";
+    // With this tolerance people's clothes may change a little without a new stored picture.
     ExpectStoredPicture(std::string("game/rendering/pictures/hall-") + preset + ".png", 3);
   }
 }

@@ -13,12 +13,12 @@ enum class DecalType { Player, Scene };
 
 // Whatever bears the marks of shots.
 struct IDecalsController {
-  std::vector<Ref<ParticleSystem>> LastDecals;  // particles of earlier marks that end as the next mark comes
+  std::vector<Ref<ParticleSystem>> LastDecals;  // particles of earlier marks; the next mark stops them
   virtual ~IDecalsController() = default;
   virtual SceneObject& Object() const = 0;
   virtual DecalType CurrentType() const = 0;
   virtual WeaponDecalType ForceDecalType() const = 0;  // replaces the shot's own type; None: doesn't
-  virtual bool ForceLocalDecal() const = 0;            // true: marks move with the bearer
+  virtual bool ForceLocalDecal() const = 0;            // true: all marks move with Object()
   virtual Ref<DecalController> CreateDecal(Vec3 position, Vec3 direction, Ref<SceneObject> hit,
                                            const SceneObject& prefab, Vec3 lookDirection) = 0;
 };

@@ -5,7 +5,7 @@ namespace game {
 // A scene's shafts of light.
 struct IGodRaysManager {
   virtual ~IGodRaysManager() = default;
-  // Shows or hides all of them. Afterwards each is shown or hidden again by where the eye is.
+  // Shows or hides all shafts at once. The next frames decide about each again, by its distance from the eye.
   virtual void ChangeStateRays(bool on) = 0;
 };
 

@@ -18,7 +18,7 @@ struct SnapshotSettings {
   bool destroyObject = false;  // true: ends the object afterwards; false: puts it back where it was
 };
 
-// Takes pictures of things; of those that wait, one in each frame. FindController finds it.
+// Takes pictures of things: at once, or from a queue, one in each frame. FindController finds it.
 struct IRenderToTextureManager {
   using Done = Delegate<Ref<Texture>>;
   virtual ~IRenderToTextureManager() = default;

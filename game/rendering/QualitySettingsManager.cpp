@@ -43,7 +43,7 @@ class QualitySettingsManager : public BaseGameObject, public IQualitySettingsMan
     const Ref<CinderPipelineAsset> pipeline = CinderPipelineAsset::Current();
     if (pipeline && m_selected->cpaQualitySettings) pipeline->SetQuality(m_selected->cpaQualitySettings);
 
-    // Each change of a setting below calls everybody who listens to the settings, this object, too.
+    // The settings change last, so that whoever listens to them finds the preset in force.
     IClientSettings::GraphicsGroup& graphics = m_settings->Graphics();
     if (firstTime) graphics.Use60FPS.SetValue(m_selected->is60Fps);
     graphics.QualityLevel.SetValue(m_selected->qualityName);

@@ -19,7 +19,8 @@ namespace {
 
 using CinderPipelineCommon::Uniform;
 
-// Wide screens get 720 rows and others 1200, if that saves more than a fifth.
+// The size to draw: 720 rows high or, on screens as square as 4:3, 1200. If that saves no more than a fifth of the
+// screen's width, the screen's own size.
 Resolution ReducedSize(Resolution screen) {
   const float aspect = static_cast<float>(screen.width) / static_cast<float>(screen.height);
   const int rows = aspect > 1.4f ? 720 : 1200;
@@ -38,8 +39,8 @@ Resolution UsualSize(const Camera& camera) {
 
 }  // namespace
 
-// Takes the camera's picture away from the screen and brings it there changed: bent by a scope, glowing, tinted at its
-// edges. While there is nothing to change, it leaves the camera alone.
+// Draws the camera's picture into a texture, and the changed picture onto the screen: bent by a scope, glowing, tinted
+// at its edges. While there is nothing to change, the camera draws onto the screen itself.
 class SubResolutionRendering final : public BaseGameObject, public ISubResolutionRendering, public CameraListener {
  public:
   float Saturation() const override { return m_saturation; }
@@ -179,7 +180,7 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
     commands.Return(between);
   }
 
-  // Blurs what is bright: draws it into smaller and smaller pictures, and back up to half the size.
+  // Blurs what is bright: draws it into smaller and smaller pictures, and back up to the second largest.
   void Blur(CommandBuffer& commands) const {
     static const std::array<ShaderName, 4> levels{"_SubBloom0", "_SubBloom1", "_SubBloom2", "_SubBloom3"};
     static const ShaderName bloom = "_Bloom";

@@ -100,7 +100,7 @@ void LevelUpScreen::AddCard(const ActiveAbility& ability) {
   SceneObject::Copy(*m_abilityCard, {.parent = m_rewardsParent}).SetActive(true);
 }
 
-// Opens the arsenal in front of the gear. After a battle, closing the gear leads to the lobby.
+// Opens the arsenal in front of InventoryStartScreen: the way back leads through that one to the lobby.
 void LevelUpScreen::OnArsenalPressed() {
   m_leadsOn = true;
   Close();

@@ -17,15 +17,15 @@ struct ActiveAbility;
 struct RemoteTierConfig;
 class ServerWeaponContainer;
 
-// The last level that this device has told its player of; 0: none yet.
+// The highest level that this device has shown to its player; 0: none yet.
 int ToldLevel();
-void KeepToldLevel();  // stores the present level
+void KeepToldLevel();  // stores that the player's present level was shown
 
-// The player's new level, and what has opened since the last one that was told: a battle may bring two.
+// Shows the player's new level, and all that has opened since ToldLevel(): a battle may bring two levels.
 class LevelUpScreen final : public GuiController, public IInventoryScreen {
  public:
   void Setup(game::DisplayMode mode) override;
-  void Init(std::string screenName) { m_screenName = std::move(screenName); }  // title: how the battle ended
+  void Init(std::string screenName) { m_screenName = std::move(screenName); }  // the title tells how the battle ended
 
   std::string ScreenName() const override { return m_screenName; }
   bool ShowPlayerCanvas() const override { return false; }
@@ -33,7 +33,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
 
   void OnContinuePressed() { Close(); }
   void OnArsenalPressed();
-  void Close() override;  // to the lobby, unless it leads on
+  void Close() override;  // returns to the lobby, unless another screen follows
 
   static void Fields(auto&& field) {
     using T = LevelUpScreen;
@@ -47,13 +47,13 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
   }
 
  private:
-  void ShowPlay(bool isShown);                                 // the bar's right end, hidden while this screen is open
+  void ShowPlay(bool isShown);                                 // shows or hides the right end of the lobby's bar
   std::string NameOfTier(const RemoteTierConfig& tier) const;  // "Spark, ii"
   void AddCard(const ServerWeaponContainer& weapon);
   void AddCard(const ActiveAbility& ability);
 
   Ref<LevelIconsContainer> m_levelIconsContainer;
-  std::vector<std::string> m_divisionNames;  // keys
+  std::vector<std::string> m_divisionNames;  // keys of texts
   Ref<SceneObject> m_levelUpGroup, m_divisionGroup;
   Ref<Text> m_levelNameText, m_divisionNameText, m_armorText, m_healthText;
   Ref<Image> m_levelIcon, m_divisionImage;
@@ -62,7 +62,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
   Ref<Image> m_weaponPreview, m_weaponName, m_abilityImage;
   Ref<Text> m_weaponPrice, m_weaponMissing, m_abilityName;
   std::string m_screenName;
-  bool m_leadsOn = false;  // another screen follows, instead of the lobby
+  bool m_leadsOn = false;  // true: another screen follows instead of the lobby
 };
 
 }  // namespace game

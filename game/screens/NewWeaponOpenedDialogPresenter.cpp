@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// A reward and a new level are told after the battle. When the connection broke there, they are told in the lobby.
+// Shows a reward and a new level in the lobby, if the connection broke before the player saw them after his battle.
 class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOpenedDialogPresenter {
  public:
   explicit NewWeaponOpenedDialogPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {
@@ -21,7 +21,7 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
 
   void Show() override {
     const Ref<BattleFinishedData> untold = EndBattleScene::LastBattleFinishedData();
-    if (untold && untold->MatchReward) {  // the reward's screen leads on to the new level
+    if (untold && untold->MatchReward) {  // RewardScreen itself opens LevelUpScreen afterwards
       m_guiManager->TryGetOrCreate<RewardScreen>();
       return;
     }
@@ -32,7 +32,8 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
   static constexpr std::string_view Screen = "LevelUpScreen", Lobby = "LobbyScreen";
 
   void OnGuiStackChanged(GuiControllerBase&, bool) {
-    const bool isNew = ToldLevel() == 0;  // the first battle comes before the first lobby
+    // Stores a new player's level before his first battle: else a level gained there isn't shown.
+    const bool isNew = ToldLevel() == 0;
     if (isNew || m_guiManager->LastOpenedGui() == Screen) KeepToldLevel();
     if (m_guiManager->LastOpenedGui() != Lobby) return;
     OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open, unless it has closed by then

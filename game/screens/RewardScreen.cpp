@@ -42,7 +42,7 @@ constexpr float RevealSeconds = 0.6f;  // until the first card opens
 
 std::string Plus(int amount) { return "+" + ToText(amount); }
 
-// The row for the level that so much experience gives. Never the last one, since the next level is shown, too.
+// Index in `tiers` of the level that `experience` gives. Never the last one, since the next level is shown, too.
 std::size_t TierOf(const std::vector<RemoteTierConfig>& tiers, int experience) {
   std::size_t tier = 0;
   while (tier + 2 < tiers.size() && tiers[tier + 1].exp <= experience) ++tier;
@@ -97,7 +97,8 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
 }
 
-// The money as it was before; the reward is added as the player takes it. Who sees it again may have spent some of it.
+// Shows the player's money as it was before the reward, which is added when he takes it. He may open this screen again
+// after spending some of the reward, so no amount is shown below 0.
 void RewardScreen::ShowBar(const game::MatchReward::Reward& gained) {
   m_footer = GuiManager().TryGet<LobbyFooter>();
   if (!m_footer) {
@@ -139,7 +140,7 @@ void RewardScreen::ShowExperience(int gained) {
   StartRoutine(FillBar(share(before), share(now)));
 }
 
-// The first level of a division bears its emblem, the others their number.
+// The first level of a division shows the division's emblem, each other level its number.
 void RewardScreen::ShowBadge(std::size_t tier, Image& division, SceneObject& level, Image& levelImage) {
   const std::vector<RemoteTierConfig>& tiers = Model().GameConfig().tiers;
   const bool isFirst = tier == 0 || tiers[tier - 1].battle_bucket != tiers[tier].battle_bucket;
@@ -177,7 +178,7 @@ Routine RewardScreen::FillBar(float from, float to) {
   show(to);
   m_xpGainedText->Enable(true);
   if (to < 1) co_return;
-  // As long as the bar isn't full, the pictures of the next level are grey.
+  // The bar is full: the pictures of the next level are no longer grey.
   for (const Ref<Image>& badge : {m_nextDivisionImage, m_nextLevelExtraImage}) badge->material = nullptr;
 }
 
@@ -220,7 +221,7 @@ Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
   return m_weaponSkinReward;
 }
 
-// Leads to the new level, if there is one, else to the gear. From both one comes to the lobby.
+// After a new level LevelUpScreen follows, else InventoryStartScreen. From both one comes to the lobby.
 void RewardScreen::OnTakeRewardPressed() {
   m_leadsOn = true;
   if (m_softReward->IsActive()) m_footer->ResourcesView()->FlyCoinsIn(m_softReward->Position());
@@ -236,7 +237,7 @@ void RewardScreen::OnShowAgainPressed() {
   GuiManager().Show<RewardScreen>(game::DisplayMode::DialogAddFront);
 }
 
-// The lobby's bar shows the present money, also in the market, which may lie over this screen.
+// Shows the present money in the lobby's bar again, when this screen closes or the market opens over it.
 void RewardScreen::ShowMoney() {
   if (!m_footer) return;
   m_footer->ResourcesView()->EnableUpdate(true);

@@ -30,7 +30,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
 
   void Setup(game::DisplayMode mode) override;
   void OnHide(bool hidden) override;
-  void Close() override;  // to the lobby, unless it leads on
+  void Close() override;  // returns to the lobby, unless another screen follows
 
   static void Fields(auto&& field) {
     using T = RewardScreen;
@@ -57,9 +57,9 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   void ShowExperience(int gained);
   void ShowBadge(std::size_t tier, Image& division, SceneObject& level, Image& levelImage);
   Routine FillBar(float from, float to);
-  Routine Count(Ref<Text> text, int amount, float delay);  // shows the numbers up to `amount`
+  Routine Count(Ref<Text> text, int amount, float delay);  // counts from 0 up to `amount`
 
-  // Adds a card for one look. The others fill the card's template and return it; null: this client has no such look.
+  // Adds a card for a skin or avatar. The functions below fill a card's template and return it; null: unknown id.
   void AddCard(const game::MatchReward::SkinReward& won);
   Ref<SceneObject> FillCharacterSkin(const game::MatchReward::SkinReward& won);
   Ref<SceneObject> FillAvatar(int id);
@@ -88,7 +88,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   Ref<LobbyFooter> m_footer;
   std::optional<BusyToken> m_busy;
   bool m_isLevelUp = false;
-  bool m_leadsOn = false;  // another screen follows, which leads to the lobby
+  bool m_leadsOn = false;  // true: another screen follows instead of the lobby
 };
 
 }  // namespace game

@@ -94,7 +94,7 @@ TEST_F(LobbyTest, ARewardIsToldAsTheBattleEnded) {
   EXPECT_EQ(Seen() + Heard(), "InventoryStartScreen ") << "nobody waits for ever for one that doesn't come";
 }
 
-// This screen opens in the lobby if a server was lost before the player could read it.
+// RewardScreen opens in the lobby if the connection was lost before the player could read it.
 TEST_F(LobbyTest, ARewardThatIsReadInTheLobbyLeavesItAsItWas) {
   const std::set<std::string> buttons = ButtonsToPress();
   auto result = std::make_unique<BattleFinishedData>();
@@ -150,7 +150,7 @@ TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
       EXPECT_THAT(news, testing::HasSubstr(each)) << "a gun and an ability, which one may have from now on";
     (Gui().TryGet<LevelUpScreen>().Get()->*leave)();
     scene.Run(2);
-    for (int screens = 2; Seen() != "" && screens > 0; --screens) {  // the arsenal, and the gear behind it
+    for (int screens = 2; Seen() != "" && screens > 0; --screens) {  // the arsenal, and InventoryStartScreen behind it
       Input::Current().Press(KeyCode::Escape, true);
       scene.Run(0.1);
       Input::Current().Press(KeyCode::Escape, false);

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-// The button that signs in to the social network, or out of it. It is hidden where there is none.
+// The button that signs in to the social network, or out of it. Hidden on platforms without a social network.
 class SocialSignIn : public Tracked {
  public:
   SocialSignIn(Ref<Image> buttonImage, Ref<Text> buttonText);

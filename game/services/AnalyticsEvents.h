@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Base of everything that is told of a player. These two ids aren't sent: the service has its own.
+// Base of all analytics events. Its two ids aren't sent: the analytics service has its own.
 struct BaseTrackingEvent {
   std::string RequestId = NewGuid(), AppId = "cdh";
 
@@ -18,15 +18,15 @@ struct BaseTrackingEvent {
   }
 };
 
-// What the makers of the game learn, one struct for each event: it is sent under its name, with its fields and those that
-// all events have. A text that isn't set isn't sent.
+// Base of the events below. Each is sent under its `Name`, with its own fields and those of this base. Texts that
+// aren't set aren't sent.
 struct TrackEventRequest : BaseTrackingEvent {
   using Text = std::optional<std::string>;
   Text Social, SocialId, ClientVersion, Platform, UserCountry;
   bool DeveloperFlag = false;
   int UserLevel = 0;
 
-  void ReadProfile() {}  // called just before it is sent, which may be long after it was made
+  void ReadProfile() {}  // called just before the event is sent, which may be long after it was made
 
   static void Fields(auto&& field) {
     using T = TrackEventRequest;
@@ -59,7 +59,7 @@ struct BaseMatchEvent : TrackEventRequest {
   Text CharacterName, MatchAbility, MatchID, MatchType, MatchMap;
   Text MatchAllies, MatchOpponents, MatchWeapons;  // as JSON
 
-  void FillMatchData();  // from the match that runs
+  void FillMatchData();  // takes the values from the match that runs
 
   static void Fields(auto&& field) {
     using T = BaseMatchEvent;

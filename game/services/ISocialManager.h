@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Who one is signed in with. Stored and sent by name.
+// The platform with which the player is signed in. Stored and sent by name.
 enum class SocialPlatform : int { None, DeviceId, Facebook, GameCenter, Google };
 
 struct ISocialManager {
@@ -21,7 +21,7 @@ struct ISocialManager {
   virtual void Logout(SocialPlatform) = 0;
   virtual std::optional<std::string> UserId(SocialPlatform) const = 0;  // none: not logged in
   Event<> Initialized;
-  Event<SocialPlatform> LoggedIn;  // the attempt has ended: ask IsLoggedIn
+  Event<SocialPlatform> LoggedIn;  // an attempt to log in has ended; IsLoggedIn tells how
   Event<SocialPlatform> LoggedOut;
 };
 

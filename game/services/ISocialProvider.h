@@ -12,7 +12,7 @@ struct ISocialProvider {
   virtual bool IsLoggedIn() const = 0;
   virtual std::string UserId() const = 0;
   virtual void Init(Delegate<> onInitialized) = 0;
-  virtual void Login(Delegate<> onLogin) = 0;  // called when the attempt has ended, whatever came of it
+  virtual void Login(Delegate<> onLogin) = 0;  // onLogin comes when the attempt has ended, whatever came of it
   virtual void Logout(Delegate<> onLogout) = 0;
   virtual void Uninit() = 0;
 };

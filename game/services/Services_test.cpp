@@ -19,7 +19,7 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-// Every attempt to log in succeeds, as `expected`.
+// Logs in with the account `expected`; if that is empty, the attempt fails.
 struct FakeProvider final : ISocialProvider {
   std::string expected, user;
   bool IsLoggedIn() const override { return !user.empty(); }

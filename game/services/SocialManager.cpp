@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Where the system has no sign-in of its own: every attempt ends without an account, and the device's is used.
+// For systems without a sign-in of their own. Every attempt to log in fails, so the device's account is used.
 struct NoProvider final : ISocialProvider {
   bool IsLoggedIn() const override { return false; }
   std::string UserId() const override { return ""; }

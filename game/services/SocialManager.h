@@ -9,11 +9,12 @@ namespace game {
 
 struct IGameModel;
 
-// After each attempt to log in or out, the meta server is told the best account that one has now.
+// After each attempt to log in or out, the client signs in to the meta server anew: with the first social account that
+// it has now, else with the device's.
 class SocialManager final : public Tracked, public ISocialManager {
  public:
   using Providers = std::map<SocialPlatform, std::unique_ptr<ISocialProvider>>;
-  // The providers outlive every manager. Whoever brings the game to a system with a sign-in of its own adds that here.
+  // Add a provider here for a system that has a sign-in of its own. The providers outlive every SocialManager.
   static Providers& AllProviders();
 
   ~SocialManager() override { Uninit(); }

@@ -31,7 +31,7 @@ std::optional<std::string> NotEmpty(std::string text) {
   return text.empty() ? std::nullopt : std::optional(std::move(text));
 }
 
-// Stamps events with what all of them carry.
+// Fills in the fields that every event carries.
 struct TrackingEventFactory {
   std::string UserId;  // empty: nobody is signed in
 
@@ -74,7 +74,7 @@ class Statistics : public Tracked {
 
   AnalyticsFile service;
   std::vector<Message> pending;
-  std::optional<TrackingEventFactory> factory;  // none: events aren't made now
+  std::optional<TrackingEventFactory> factory;  // none before Setup and after Uninit
   bool isInited = false, isFirstSession = false;
   Event<> initDone;
 
@@ -134,7 +134,7 @@ bool StatisticSystem::Stamp(TrackEventRequest& event) {
 
 std::string StatisticSystem::Add(const Parameters& extra, std::string json) {
   for (const auto& [name, value] : extra)
-    json.insert(json.size() - 1, "," + WriteJson(name) + ":" + WriteJson(value));  // json is never just "{}"
+    json.insert(json.size() - 1, "," + WriteJson(name) + ":" + WriteJson(value));  // json always has fields already
   return json;
 }
 

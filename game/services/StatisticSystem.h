@@ -15,13 +15,13 @@ namespace game {
 //   if (auto levelUp = StatisticSystem::CreateEvent<LevelUpEvent>()) StatisticSystem::SendEvent(*levelUp);
 class StatisticSystem {
  public:
-  // None: events aren't made yet, or not any more.
+  // None before Setup and after Uninit: no events are made then.
   template <class T> static std::optional<T> CreateEvent() {
     T event;
     return Stamp(event) ? std::optional(std::move(event)) : std::nullopt;
   }
-  // SendEvent keeps events until the service has started.
   using Parameters = std::map<std::string, std::string>;
+  // Sends the event, or keeps it until the service has started.
   template <class T> static void SendEvent(T event, Parameters extraParams = {}) {
     Send({.name = T::Name, .parameters = [event, extraParams]() mutable {
             event.ReadProfile();
@@ -41,10 +41,10 @@ class StatisticSystem {
   friend class Statistics;
   struct Message {
     std::string_view name;
-    std::function<std::string()> parameters;  // as JSON, asked when it is sent
+    std::function<std::string()> parameters;  // returns JSON; called when the event is sent
   };
 
-  static bool Stamp(TrackEventRequest& event);  // false: events aren't made now
+  static bool Stamp(TrackEventRequest& event);  // false before Setup and after Uninit
   static std::string Add(const Parameters& extra, std::string json);
   static void Send(Message message);
 };

@@ -24,7 +24,9 @@ constexpr int UnknownPing = 2000;
 struct ClientStatus {
   std::int64_t t = 0;  // ms since 1970
   int p = UnknownPing;
-  std::string sn = "empty", rt = "none", gmt = "none";  // room, its kind, game mode
+  std::string sn = "empty";  // id of the room
+  std::string rt = "none";   // its RoomType
+  std::string gmt = "none";  // its GameModeType
 };
 
 std::string LowerName(auto value) { return ToLower(EnumName(value)); }
@@ -69,7 +71,7 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
   void OnStep() {
     const double now = Clock::RealNow();
     if (!m_isPlayerInited || now < m_nextSend) return;
-    // A game that stood still has asked nothing meanwhile, so the server gets its time anew.
+    // If this step is late, the game stood still and asked the server nothing. So the wait for an answer begins anew.
     if (now > m_nextSend + SendInterval) m_deadline = now + Patience;
     if (now > m_deadline && !std::exchange(m_isSilenceReported, true)) {
       Broadcaster::Raise(MetaServerDisconnect{DisconnectCause::ServerStatusReseiveError});
@@ -80,7 +82,8 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
 
   Ref<ConnectionController> m_connection;
   bool m_isInitialized = false, m_isPlayerInited = false, m_isSilenceReported = false;
-  double m_deadline = 0, m_nextSend = 0;  // of real time
+  double m_deadline = 0;  // real time until which the server must answer
+  double m_nextSend = 0;  // real time of the next status
 };
 
 }  // namespace

@@ -45,7 +45,8 @@ Ref<SceneObject> FindTemplate(std::string_view name) {
   return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
 }
 
-// Makes the first player who is ready the master or, unless `mustBeReady`, anybody. False: this client stays it.
+// Makes another player the master, preferably one who is ready; with `mustBeReady` only such a player. False: the
+// master stays the same.
 bool HandMasterOn(bool mustBeReady) {
   Room& room = Room::Current();
   std::vector<Ref<RoomPlayer>> others = room.Players();
@@ -84,7 +85,7 @@ void ConnectionController::ListenToRoom() {
   room.Connected += {this, [this] { OnConnectionSuccess.Raise(); }};
   room.CameToLounge += {this, &ConnectionController::OnLounge};
   room.Entered += {this, &ConnectionController::OnEntered};
-  // The room service may refuse a room when the player wants to be elsewhere by now.
+  // A refusal no longer matters once the player is on the way to another room.
   const auto ifWanted = [this](auto answer) {
     return [this, answer] {
       if (!WantsToBeElsewhere()) answer();
@@ -118,9 +119,9 @@ void ConnectionController::OnMatchController(const BattleMatchMakerCreated& crea
   m_match->Battle().MatchDestroyed += {this, &ConnectionController::LeaveFailedMatch};
 }
 
-// Tells the server, which takes this player out of the match, and sends nobody else there for now.
+// Tells the server that the player couldn't enter: it takes him out of the match, and sends nobody else there for now.
 void ConnectionController::ReportFailedMatch() const {
-  if (m_plan.type != game::RoomType::Game) return;  // the match was over before one could go there
+  if (m_plan.type != game::RoomType::Game) return;  // the match ended before this client went to its room
   if (m_plan.name.empty()) return CinderLog::LogError("Invalid match request");
   Server().Command(ClientServerCommands::room_enter_error, WriteJson(RoomEnterError{m_plan.name}));
 }
@@ -165,9 +166,9 @@ void ConnectionController::GoTo(const RoomPlan& plan) {
   });
 }
 
-// Whatever the room service is doing, it must come to the lounge first.
+// A room can be entered only from the lounge, so this waits until the client is there.
 Routine ConnectionController::EnterRoom(RoomPlan plan) {
-  constexpr double Patience = 3;  // seconds
+  constexpr double Patience = 3;  // seconds that a battle's room may take to open
   Room& room = Room::Current();
   LeaveRoom();
   for (; room.Now() != Room::State::Lounge; co_await nextFrame()) {
@@ -181,7 +182,7 @@ Routine ConnectionController::EnterRoom(RoomPlan plan) {
   if (!m_plan.Enter()) FailEntry(PhotonErrorCode::RoomJoinFailed);
 }
 
-// A battle's guest may be invited before the room service has heard from the host that the room is open.
+// Tries again, since a guest may be invited before the room service has heard from the host that the room is open.
 Routine ConnectionController::EnterAgain() {
   co_await seconds(0.5f);
   if (!m_plan.Enter()) FailEntry(PhotonErrorCode::RoomJoinFailed);
@@ -211,7 +212,7 @@ void ConnectionController::OnEntered() {
   }
   OnEnterRoom.Raise();
   PlayerLoadingExtention::SetIsLoading(true);
-  Room::Current().LoadLevel(m_plan.map);  // not when the master says so: he may never, or name another scene
+  Room::Current().LoadLevel(m_plan.map);  // not the scene that the master names: he may name none, or a wrong one
 }
 
 bool ConnectionController::JoinRandomRoom(game::RoomType type, GameModeType mode, std::string_view sceneName) {
@@ -225,7 +226,7 @@ bool ConnectionController::JoinGameRoom(std::string_view roomId) {
   return Room::Current().Join(m_plan.name);
 }
 
-// Tries again to enter a battle's room that may still open. Instead of a full lobby one gets a lobby of one's own.
+// A battle's room may not be open yet, so this tries again for a while. If a lobby is full, the player gets a new one.
 void ConnectionController::OnJoinFailed() {
   if (m_plan.type == game::RoomType::Game && Clock::Now() < m_latestEntry) {
     m_way = StartRoutine(EnterAgain());
@@ -326,9 +327,10 @@ void ConnectionController::SetNickName(std::string_view name) {
 }
 
 void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
-  // A silent server may speak again, and would lead the player into a battle while he reads that it is gone.
+  // A silent server may speak again. Without this it might lead the player into a battle while he reads that it is
+  // gone.
   ServerManager::Instance()->StopMainServer();
-  constexpr double TimeToHear = 5;  // a loss within so many seconds after a pause: the server has given the player up
+  constexpr double TimeToHear = 5;  // seconds; a loss so soon after a pause is due to the pause, and isn't shown
   const bool wasGivenUp = !loss.error && m_resumedAt && Clock::RealNow() - *m_resumedAt < TimeToHear;
   Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/!wasGivenUp);
 }
@@ -338,13 +340,14 @@ void ConnectionController::OnRoomServiceLost(DisconnectCause cause) {
   Server().PhotonError(PhotonError(PhotonErrorCode::DisconnectedFromPhoton));
 }
 
-// Whoever reports a loss may be in the midst of its own work, so Disconnect comes later, unless all begins anew first.
+// Calls Disconnect later, since whoever reports the loss may be in the midst of its work. If the game restarts before
+// that, Disconnect isn't called.
 void ConnectionController::Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError) {
   m_way.Stop();
   OnMainThread::Call(
       [self = Ref(this), restarts = m_reconnection.Restarts(), cause, error = std::move(error), showError] {
         if (!self || self->m_reconnection.Restarts() != restarts || self->m_reconnection.IsRestarting()) return;
-        if (!showError && self->m_reconnection.IsUnderWay()) return;  // both servers may be lost at once after a pause
+        if (!showError && self->m_reconnection.IsUnderWay()) return;  // that reconnection covers this loss, too
         self->Disconnect(cause, error ? &*error : nullptr, showError);
       });
 }
@@ -358,7 +361,7 @@ void ConnectionController::Disconnect(DisconnectCause cause, const CS_ServerErro
   m_plan = {};
   LeaveRoom();
   LoadingScene::LoadIfNeed({});
-  // A second loss on the way back would go round for ever without the player knowing why.
+  // The player is told of a second loss on the way back: else losses and retries could go on for ever without a word.
   const bool isAgain = !showError && std::exchange(m_hasTriedSilently, true);
   OnDisconnected.Raise(cause, error, showError || isAgain);
 }
@@ -377,16 +380,17 @@ void ConnectionController::OnPause(bool isPaused) {
     return;
   }
   m_resumedAt = Clock::RealNow();
-  EndLongPause();  // on a phone the whole program may have stood still
+  EndLongPause();  // a phone stops the whole program, so nothing called this during the pause
   m_pausedAt = {};
 }
 
-// Called during the pause, too: else others would see this player stand there, and nobody could defeat him.
+// Leaves the room as soon as a pause is too long, not only at its end: else others would see this player stand there,
+// and nobody could defeat him.
 void ConnectionController::EndLongPause() {
   if (!m_pausedAt || Clock::Utc() - *m_pausedAt <= PAUSE_DISCONNECT_THRESHOLD) return;
   m_pausedAt = {};
   Room::Current().Disconnect();
-  Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);  // once there are frames again
+  Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);  // acts in the next frame
 }
 
 bool HasTeams() {

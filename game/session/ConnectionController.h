@@ -46,11 +46,12 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void TrySetCurrentRoomVisibleAndOpen(bool on) override;
   void CloseRoom() override;
 
-  // False: the room service doesn't take the wish now.
+  // False: the room service takes no request now.
   bool JoinRandomRoom(game::RoomType type, GameModeType mode, std::string_view sceneName);
   bool JoinGameRoom(std::string_view roomId);
 
-  // For whoever finds that a server is gone. Tries again without telling the player.
+  // Call it when the connection to the room service is lost. Reconnects without a word; the player is told only if it
+  // is lost once more before he is in a room again.
   void OnRoomServiceLost(DisconnectCause cause);
 
   void OnCreate() override;
@@ -77,18 +78,18 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void EndLoadingTask();
 
   void ReportFailedMatch() const;
-  bool WantsToBeElsewhere() const;  // than in the room that one has asked for last
+  bool WantsToBeElsewhere() const;  // true: already on the way to another room
   void OnLounge();
   void OnMasterSwitched(RoomPlayer& master);
 
   void OnMatchController(const BattleMatchMakerCreated& created);
   void OnStartRequest(const MatchStartData& match) { GoTo(RoomPlan::Match(match, /*isHost=*/true)); }
-  Routine ShowLongWait();  // until the meta server names a lobby
+  Routine ShowLongWait();  // runs until the meta server names a lobby
   void OnConnectToLobby(const ConnectToLobby& lobby);
   void OnPlayerCreated(const PlayerCreated& created);
   void OnBattleFinished();
 
-  // Every lost connection ends in Disconnect.
+  // Disconnection is told of each lost connection, and calls Disconnect a little later.
   void Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError);
   void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
   void OnServerLost(const MetaServerDisconnect& loss);
@@ -97,19 +98,19 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   Ref<IMatchController> m_match;
   RoomPlan m_plan;
-  RoutineHandle m_way;       // to the room asked for last
-  double m_latestEntry = 0;  // until then a battle's room may still open
+  RoutineHandle m_way;       // the way to the room that was asked for last
+  double m_latestEntry = 0;  // time until which this client tries to enter a battle's room
   std::unique_ptr<LoadRoomTask> m_loading;
-  std::string m_lastMatchRoom;  // entered with success
+  std::string m_lastMatchRoom;  // the battle's room that was entered last
   bool m_wasRejoined = false;
   bool m_isConnected = false, m_isLobbyAwaited = false;
-  bool m_isToSearch = false;        // for another battle, once the lobby is there
-  bool m_hasSearchedAgain = false;  // since a battle last began
+  bool m_isToSearch = false;        // true: looks for another battle once the lobby is there
+  bool m_hasSearchedAgain = false;  // true: a match has failed since a battle last began
 
   Reconnection m_reconnection;
-  bool m_hasTriedSilently = false;    // since a room was last entered
-  std::optional<double> m_pausedAt;   // unix seconds; none: not paused, or the room was left
-  std::optional<double> m_resumedAt;  // real time; none: it was never paused
+  bool m_hasTriedSilently = false;    // true: has reconnected silently since a room was last entered
+  std::optional<double> m_pausedAt;   // unix seconds when the pause began; none: not paused, or the room was left
+  std::optional<double> m_resumedAt;  // real time when the last pause ended; none: there was no pause
 };
 
 }  // namespace game

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-constexpr float BarSpeed = 3;  // shares of the way a second
+constexpr float BarSpeed = 3;  // how fast the bar catches up with the progress: about 1 / seconds
 
 struct State {
   Ref<ConnectionSceneCanvas> current;
@@ -39,7 +39,7 @@ void ConnectionSceneCanvas::OnCreate() {
   const bool isFirst = !std::exchange(state->loadedFirtsTime, true);
   m_defaultLayout->SetAlpha(isFirst ? 0 : 1);
   m_logoLayout->SetAlpha(isFirst ? 1 : 0);
-  // Closes all screens at once: what their buttons need has gone with the last scene.
+  // Closes all screens but dialogs at once: what their buttons need has gone with the previous scene.
   const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
   if (!gui || !SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   gui->CloseAll([](GuiControllerBase& view) { return !dynamic_cast<SimpleDialog*>(&view); }, false);

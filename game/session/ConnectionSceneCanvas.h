@@ -14,8 +14,8 @@ namespace game {
 class LoadText;
 struct IConnectionController;
 
-// What is shown while a room is entered or the game starts. It stays over the next scene until that can be seen, then
-// opens the scene's first screen.
+// The loading picture, shown while the game starts or a room is entered. It still covers the next scene for a moment,
+// then fades out, and the scene's first screen opens.
 class ConnectionSceneCanvas final : public UICanvasGroupBase {
  public:
   static Ref<ConnectionSceneCanvas> Current();
@@ -43,11 +43,12 @@ class ConnectionSceneCanvas final : public UICanvasGroupBase {
   Ref<engine::Animator> m_loadingAnimator;
   Ref<LoadText> m_loadingText;
   Curve m_fadeCurve;
-  float m_fadeSpeed = 1, m_turnOffCanvasDelay = 1;  // share that fades in a second; seconds before that
+  float m_fadeSpeed = 1;           // 1 / seconds that the fading takes
+  float m_turnOffCanvasDelay = 1;  // seconds before the canvas begins to fade
 
   Ref<IConnectionController> m_connection;
-  RoutineHandle m_fading;      // while it fades, the next loading scene may bring another one
-  float m_targetProgress = 0;  // the highest progress of this room so far
+  RoutineHandle m_fading;      // set once this canvas fades: from then on a new one may replace it
+  float m_targetProgress = 0;  // the highest loading progress of this room so far
   float m_alpha = 1;
 };
 

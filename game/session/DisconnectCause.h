@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Why the game lost its servers. The player reads the name. Up to 32767 the room service's own numbers.
+// Why the game lost its servers. The player reads the name. The first group has the room service's own numbers, the
+// second is about the meta server.
 enum class DisconnectCause : int {
   SecurityExceptionOnConnect = 1022,
   ExceptionOnConnect = 1023,
@@ -24,7 +25,7 @@ enum class DisconnectCause : int {
 
   UnknownMetaServerError = 2000,
   MetaServerError = 2001,
-  MetaServerStatusExceptionOnConnect = 2002,  // the server doesn't say whether it is up
+  MetaServerStatusExceptionOnConnect = 2002,  // the server's status page can't be read
   DisconnectedByMetaServer = 2003,
   ClientSocketError = 2004,
   ClientSocketClose = 2005,

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Tells the player why a connection was lost or a room can't be entered, and goes on once that is read.
+// Tells the player why a connection was lost, then reconnects; or that a room can't be entered, then opens the lobby.
 class DisconnectionDialogPresenter final : public Tracked, public IDisconnectionDialogPresenter {
  public:
   DisconnectionDialogPresenter() {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Tells the meta server every 5 seconds that the client lives, and notices when it doesn't answer.
+// Tells the meta server every 5 seconds that the client lives, and notices when the server doesn't answer.
 struct IClientStatusController {
   virtual ~IClientStatusController() = default;
   virtual void Init() = 0;                           // once; later calls do nothing

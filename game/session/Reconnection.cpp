@@ -53,7 +53,7 @@ void Reconnection::OnNoServerStatus(const std::string&) {
 }
 
 void Reconnection::Restart(bool withDelay) {
-  m_isUnderWay = m_isRestarting = true;  // a dialog that closes now may not try again
+  m_isUnderWay = m_isRestarting = true;  // a dialog may call Try as it closes below; then Try does nothing
   Restarting.Raise();
   if (const auto gui = TheGame::ioc().getClass<IGuiManager>()) gui->CloseAll({}, false);
   ReportSessionEnd();
@@ -64,7 +64,7 @@ void Reconnection::Restart(bool withDelay) {
   }
 }
 
-// Ends the scene, then what its objects are made of, and starts the game again.
+// Ends the scene first, then the packages and services that its objects use, and starts the game again.
 void Reconnection::StartAnew() {
   LoadingScene::LoadIfNeed([self = Ref(this)] {
     if (!self) return;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The way back after a loss: asks whether the server is up, then starts the whole game again.
+// The way back after a lost connection: asks whether the server is up, then starts the whole game again.
 class Reconnection : public Tracked {
  public:
   void Try();  // does nothing while it is under way
@@ -17,7 +17,7 @@ class Reconnection : public Tracked {
   bool IsUnderWay() const { return m_isUnderWay; }  // asks the server, or restarts
   bool IsRestarting() const { return m_isRestarting; }
 
-  Event<> Restarting;  // what belongs to the present game ends now
+  Event<> Restarting;  // raised before a restart, for what has to end first
   Event<> Failed;      // the server doesn't answer
 
  private:

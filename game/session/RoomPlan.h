@@ -5,11 +5,11 @@
 
 namespace game {
 
-// The room that one goes to, or is in.
+// The room that this client is in, or on its way to.
 struct RoomPlan {
   game::RoomType type = game::RoomType::None;
   GameModeType mode = GameModeType::None;
-  std::string map = {};   // the scene that it plays in
+  std::string map = {};   // the room's scene
   std::string name = {};  // empty: any that fits
   bool isHost = false;    // makes a match's room; the others join it
 
@@ -18,7 +18,7 @@ struct RoomPlan {
 
   // Ask the room service; false: it doesn't listen now.
   bool Enter() const;
-  bool EnterOwn() const;  // a new room, if no random one fits
+  bool EnterOwn() const;  // makes a new room, whatever `name` says
 };
 
 }  // namespace game

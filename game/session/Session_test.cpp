@@ -207,7 +207,7 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
 }
 
-// The way back has to be found at whatever moment the server gives the match up.
+// The server gives the match up 1 to 11 frames after it has invited the player.
 TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
   TestPeer host;
   MakeRoom(host, "m-1");
@@ -216,7 +216,7 @@ TEST_F(SessionTest, AMatchThatEndsAsOneEntersLeadsBackToTheLobby) {
     game.scene.Frames(frames);
     Matches().MatchDestroyed.Raise();
     ASSERT_TRUE(Reaches(RoomType::Lobby)) << frames << game.scene.Log();
-    Broadcaster::Raise(BattleStarted{GameModeType::Deathmatch});  // else the player would be told of the second failure
+    Broadcaster::Raise(BattleStarted{GameModeType::Deathmatch});  // else the player would be told of the next failure
   }
   EXPECT_EQ(Story(), "");
 }
@@ -362,13 +362,13 @@ TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
   StartBattle();
   ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }, 20)) << game.scene.Log();
   Servers::Between() = {};
-  game.scene.Run(10);  // by now the server would have heard of the battle
+  game.scene.Run(10);  // long enough for the server to lead the player into the battle
   EXPECT_EQ(Scenes::Active().name, LoadingScene::Name);
   EXPECT_TRUE(PressOk());
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
-// The reward reaches the player whichever server is lost before he reads of it.
+// One of the two servers is lost after the battle, before the player reads of his reward.
 TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   for (const bool isMetaServerSilent : {true, false}) {
     StartBattle();
@@ -400,8 +400,8 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   }
 }
 
-// The reward is forgotten also if it comes only once the lobby is open, or if the next battle begins in the frame in
-// which the lobby opens.
+// If a battle begins before the player is told of his reward, he is told in the next lobby. `isLate`: the reward comes
+// only once the lobby is open.
 TEST_F(SessionTest, ARewardThatIsNotToldYetFollowsNobodyIntoTheNextBattle) {
   for (const bool isLate : {false, true}) {
     const auto bringReward = [] {
@@ -475,14 +475,15 @@ TEST(FirstStart, GoesOnOnceThereAreServers) {
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60)) << told << game.scene.Log();
 }
 
-// What the allocator has given out. It decides anew which large blocks are pages of their own.
+// Bytes that the allocator has given out. It counts small and large blocks apart, and changes which size is large: so
+// this adds both.
 std::size_t BytesInUse() {
   const struct mallinfo2 all = mallinfo2();
   return all.uordblks + all.hblkhd;
 }
 
 #ifdef SANITIZED
-constexpr int ManyTimes = 10;  // each is slow, and what leaks is told anyway
+constexpr int ManyTimes = 10;  // each is slow here, and the sanitizer reports leaks anyway
 #else
 constexpr int ManyTimes = 100;
 #endif
@@ -513,7 +514,7 @@ TEST_F(SessionTest, ShortPausesAreForgivenLongOnesBeginAnew) {
     Engine::Current().Pause(false);
     game.scene.Frames(3);
     EXPECT_EQ(Room::Current().Now() == Room::State::Inside, isInside);
-    return isInside;  // whether others still saw him during the pause
+    return isInside;  // whether he still stood in the room as the pause ended
   };
   EXPECT_TRUE(pause(19.9));
   const auto isLost = [] { return Room::Current().Now() != Room::State::Inside; };

@@ -34,7 +34,8 @@ class Bootstrap final : public Component {
   Ref<ServiceInitializer> m_serviceInitializer;
 };
 
-// Stands in the other scenes, and makes the services when a developer opens one of them first.
+// Stands in other scenes. If a developer starts the game in one of them, this loads the first scene beside it, which
+// makes the services.
 class BootstrapLoader final : public Component {
  public:
   void OnCreate() override {

@@ -23,7 +23,7 @@ class GameInitializer final : public Tracked, public IGameInitializer {
   void OnQueueComplete(ILoadingTask*);
   void OnQueueError(ILoadingTask& task);
 
-  std::unique_ptr<Run> m_run;  // none: nothing runs
+  std::unique_ptr<Run> m_run;  // null: no start is under way
   bool m_isLoadingComplete = false;
 };
 

@@ -232,7 +232,7 @@ TEST_F(StartTest, RoundsLeaveNothingBehind) {
     meta->asked.clear();
   };
   constexpr int Rounds = 200, SmallestBlock = 32;  // bytes
-  for (int i = 0; i < Rounds; ++i) restart();      // lists grow until they have room for what comes and goes
+  for (int i = 0; i < Rounds; ++i) restart();      // first, lists grow to the size that they need
   const std::size_t before = used();
   for (int i = 0; i < Rounds; ++i) restart();
   EXPECT_LT(used(), before + Rounds * SmallestBlock / 2) << "not even one block in each";

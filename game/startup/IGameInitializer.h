@@ -9,8 +9,8 @@ namespace game {
 // The start of the game, from the configuration to the last content package.
 struct IGameInitializer {
   virtual ~IGameInitializer() = default;
-  virtual void StartInit() = 0;  // gives up a run that is under way
-  virtual void StopQueue() = 0;  // without OnInitEnd
+  virtual void StartInit() = 0;  // begins anew if a start is under way
+  virtual void StopQueue() = 0;  // gives up the start, without OnInitEnd
 
   Event<> OnInitStart;
   Event<bool, const std::string&> OnInitEnd;  // whether it failed, and why

@@ -5,11 +5,11 @@
 
 namespace game {
 
-// A step of the start. Fails with a text for the player and a short code.
+// A step of the game's start, or the loading of a room. Fails with a text for the player and a short code.
 struct ILoadingTask : Tracked, ITask<ILoadingTask> {
   ILoadingTask(int weight, std::string errorCode, std::string errorMsg = "")
       : m_weight(weight), m_errorCode(std::move(errorCode)), m_errorMsg(std::move(errorMsg)) {}
-  int Weight() const { return m_weight; }        // its share of the whole
+  int Weight() const { return m_weight; }        // how long it takes, compared with others
   virtual float Progress() const { return -1; }  // 0..1; below 0: can't say
   virtual std::string LoadingText() const { return {}; }
   const std::string& ErrorMsg() const { return m_errorMsg; }
@@ -31,8 +31,8 @@ class LoadingQueue : public TaskQueue<ILoadingTask> {
   using TaskQueue::TaskQueue;
   Event<ILoadingTask&> TaskDone;  // a task has ended with success
 
-  int Weight() const;                  // of all tasks that run or wait
-  float ProgressCurrentTasks() const;  // the mean of those that can tell it; -1: none can
+  int Weight() const;                  // the sum over all tasks that run or wait
+  float ProgressCurrentTasks() const;  // the mean over running tasks that know their progress; -1: none does
   std::string LoadingText() const;     // the first text that a running task has
 
  protected:

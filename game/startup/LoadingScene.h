@@ -13,13 +13,13 @@ struct LoadingScene {
   static constexpr std::string_view Name = "Loading_Scene";
 
   static void Init();  // start-up hook
-  // Calls `there` once the loading scene is shown, at once if it is open. Until the next LoadIfNeed it is called again
-  // for every scene that comes while the loading scene is open.
+  // Opens the loading scene unless it is open, then calls `there`. Calls it again for each scene that is loaded beside
+  // the loading scene, until the next LoadIfNeed.
   static void LoadIfNeed(std::function<void()> there);
   static Event<>& LoadingSceneUnloaded();
-  // Another scene than the loading scene has taken the place of all others.
+  // A scene has been loaded and has replaced all others, also the loading scene.
   static Event<const Scene&>& OtherSceneActivated();
-  static Event<const Scene&>& NextOtherSceneActivation();  // the same, once: then it forgets its listeners
+  static Event<const Scene&>& NextOtherSceneActivation();  // like OtherSceneActivated, but calls each listener once
   static void OnOtherSceneActivated(Delegate<const Scene&> listener) { NextOtherSceneActivation() += listener; }
 };
 

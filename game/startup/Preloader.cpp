@@ -1,4 +1,5 @@
-// What a battle needs is loaded while the player waits for it in the lobby.
+// Loads what the players of a battle carry, as soon as the meta server invites this client to the battle. Also draws
+// the pictures of the player's own guns.
 #include <array>
 
 #include "engine/assets/Record.h"
@@ -77,7 +78,8 @@ void Preloader::OnStart() {
   StartRoutine(LoadAll());
 }
 
-// After a full reset there is a new controller. The old one's battle is lost, and whoever loaded for it has ended.
+// After a full reset there is a new controller. What was being loaded for the old one's battle never comes, so this
+// stops waiting for it.
 void Preloader::Attach(Ref<IMatchController> match) {
   if (!match || match == m_match) return;
   m_match = match;
@@ -109,7 +111,7 @@ bool Preloader::IsEquipped(const std::string& weapon) const {
   });
 }
 
-// Each thing stands below this object for a frame, so that all it uses is there when the battle asks.
+// Each thing stands below this object for a frame, so that all that it uses is loaded before the battle.
 Routine Preloader::LoadAll() {
   for (;;) {
     co_await nextFrame();
@@ -180,7 +182,7 @@ void Preloader::Render(const Slot& slot, std::size_t index, Ref<Texture> texture
                                const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
                                const auto renderer = FindController<IRenderToTextureManager>();
                                if (!weapon) return;
-                               const bool isStillThere = slot == InSlot(index);  // loading takes time
+                               const bool isStillThere = slot == InSlot(index);  // false: the slot has changed
                                if (!preset || !renderer || !isStillThere) return weapon->Destroy();
                                m_rendered[index] = slot;
                                if (preset->SkinContainer())

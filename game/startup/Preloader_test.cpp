@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// What was asked for, in order.
+// What the Preloader has asked for, in order.
 std::string story;
 
 struct Weapons : Tracked, IWeaponFactory {

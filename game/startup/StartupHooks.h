@@ -9,7 +9,7 @@ namespace game {
 
 void NetworkObjectPoolInit();  // each ObjectPool gets a NetworkObjectPool
 
-// Functions for EngineSettings to call: what they make must be there before anything else.
+// Functions that the engine calls as it opens the first scene, before any component's OnStart.
 using StartupHook = void (*)();
 inline constexpr StartupHook BeforeFirstScene[] = {ControllersManager::Init, CinderLog::Init, LoadingScene::Init};
 inline constexpr StartupHook AfterFirstScene[] = {CoroutineExtention::Init, PhotonEventsManager::Init,

@@ -41,7 +41,7 @@ StartupSceneary::StartupSceneary() {
 }
 
 void StartupSceneary::OnPlayerInitedByServer() {
-  TheGame::ioc().getClass<ITutorialManager>();  // it listens from now on
+  TheGame::ioc().getClass<ITutorialManager>();  // creates the manager, which listens from now on
   if (IsNewPlayer()) {
     ShowFirstLogin();
   } else if (const auto connection = FindController<IConnectionController>()) {

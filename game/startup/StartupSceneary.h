@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Leads the player on once the server has told who it is: a new one to the first screen, everybody else to the lobby.
+// Leads the player on once the server has told who he is: a new one to the first screen, everybody else to the lobby.
 class StartupSceneary : public Tracked {
  public:
-  static void Start();  // from now on, until the game ends; once is enough
+  static void Start();  // call it once: it works until the game ends
   StartupSceneary();
 
  private:

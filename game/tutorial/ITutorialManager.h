@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The steps a new player has done. The profile keeps the number.
+// The steps of the tutorial. The profile keeps the number of the last one that the player has done.
 enum class TutorialStepNames {
   CharacterEditStep = 1,
   Battle1StartStep,
@@ -17,7 +17,7 @@ enum class TutorialStepNames {
 
 struct ITutorialManager {
   virtual ~ITutorialManager() = default;
-  virtual bool TryIncreaseTutorialStep() = 0;  // asks the server; false: nothing left to do
+  virtual bool TryIncreaseTutorialStep() = 0;  // asks the server for the next step; false: all are done
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ constexpr int LastStep = static_cast<int>(TutorialStepNames::Battle4StartStep);
 
 constexpr bool IsBattleStart(int step) { return step >= 2 && step % 2 == 0; }
 
-// Asks the server for the next step at the start and the end of the first battles. The step that counts is the profile's.
+// Asks the server for the next step when one of the first battles starts or ends. The new step comes with the profile.
 class TutorialManager final : public Tracked, public ITutorialManager {
  public:
   TutorialManager(Ref<IGameModel> model, Ref<IMatchController> matches)
@@ -55,15 +55,16 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (step == 1) return Report<CharacterEditTutorialStepEvent>();
     IsBattleStart(step) ? Report<BattleStartTutorialStepEvent>() : Report<BattleFinishTutorialStepEvent>();
   }
-  // An arrow shows a new player what to press: first the field for his name, then each button that leads to a battle,
-  // until the last step is done. There is none while he waits for a battle.
+  // An arrow shows a new player what to press: first the field for his name, then each button that leads to a battle.
+  // There is no arrow while he waits for a battle, and none after the last step.
   void PointTheWay() {
     ButtonsController& buttons = ButtonsController::Instance();
     buttons.ClearCurrentSetups();
     if (m_currentTutorialStep >= LastStep || m_matches->Matching()) return;
     buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
     if (m_currentTutorialStep > 0 || m_hasNamed) {
-      const bool isAtFaces = m_hasBegunNew && m_currentTutorialStep < 2;  // faces to choose from lie above the button
+      // While the player can still choose a face, an arrow above the button would cover some of the faces.
+      const bool isAtFaces = m_hasBegunNew && m_currentTutorialStep < 2;
       const ArrowTarget side = isAtFaces ? ArrowTarget::Left : ArrowTarget::Top;
       return buttons.AddButtonArrow("battle", side, {.inScene = true, .consumable = false});
     }
@@ -84,7 +85,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   const Ref<PlayerState> m_player;
   const Ref<BattleMatchMaker> m_matches;
   int m_currentTutorialStep;
-  const bool m_hasBegunNew = m_currentTutorialStep == 0;  // in this run of the game
+  const bool m_hasBegunNew = m_currentTutorialStep == 0;  // true: the player was new when the game started
   bool m_hasNamed = false;
 };
 

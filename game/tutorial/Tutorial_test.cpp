@@ -22,7 +22,7 @@ struct TutorialTest : testing::Test {
     server->heard.clear();
   }
 
-  // What the client asks the server for, and the step that comes of it.
+  // The tutorial steps that the client asks the server for, and the step that the profile has then.
   std::string Asked() {
     client.scene.Frames(5);
     std::string steps;

@@ -1,4 +1,4 @@
-// A gun points at what it hits, whoever holds it, and however.
+// A gun points at what it hits, in everybody's hands and in every pose.
 #include "engine/audio/Recording.h"
 #include "engine/audio/Sounds.h"
 #include "game/audio/AudioHelper.h"

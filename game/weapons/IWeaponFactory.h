@@ -15,7 +15,7 @@ enum class OperationPriority { Low, Medium, High };
 
 struct IWeaponFactory {
   virtual ~IWeaponFactory() = default;
-  virtual Ref<IWeaponPreset> GetWeaponPreset(std::string_view name) = 0;  // all get the same one; null: no such weapon
+  virtual Ref<IWeaponPreset> GetWeaponPreset(std::string_view name) = 0;  // shared by all callers; null: no such weapon
   virtual void GetWeapon(std::string_view name, WeaponVisionType, OperationPriority,
                          Delegate<Ref<SceneObject>> onComplete) = 0;  // always called; null: no such weapon
 };

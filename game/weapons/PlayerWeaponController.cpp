@@ -131,7 +131,7 @@ void PlayerWeaponController::Save(LocalPlayerSnapshot& snapshot) const {
   }
 }
 
-// The snapshot may be older than the weapons and know fewer of them.
+// The snapshot may lack some weapons: those keep their rounds.
 void PlayerWeaponController::Restore(const LocalPlayerSnapshot& snapshot) {
   const std::size_t count = std::min(snapshot.CurrentWeaponAmmo.size(), m_arms.mainWeapons.size());
   for (std::size_t slot = 0; slot < count; ++slot) {
@@ -166,7 +166,7 @@ void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNorm
                                           WeaponDecalType decalType, bool isHead, std::int32_t targetPlayerViewID) {
   if (!m_remote) return;
   const Ref<NetObject> target = NetObject::Find(targetPlayerViewID);
-  if (targetPlayerViewID != 0 && !target) return m_remote->ShowFire();  // without the victim the point means nothing
+  if (targetPlayerViewID != 0 && !target) return m_remote->ShowFire();  // without the victim the shot's end is unknown
   m_remote->ShowShot({.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType}, target,
                      isHead);
 }

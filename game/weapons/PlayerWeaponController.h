@@ -75,8 +75,8 @@ class PlayerWeaponController final : public PlayerComponent,
   Ref<IGamePlayerController> m_player;
   Arms m_arms;
   int m_awaited = 0;                      // weapons that are still being made
-  std::unique_ptr<LocalHands> m_local;    // only for the local player
-  std::unique_ptr<RemoteHands> m_remote;  // only for everybody else
+  std::unique_ptr<LocalHands> m_local;    // null for all other players
+  std::unique_ptr<RemoteHands> m_remote;  // null for the local player
   bool m_wasShown = false;                // whether the player's client has told which weapon is in use
 };
 

@@ -315,7 +315,7 @@ TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
 TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
   const auto recoil = battle.me->Object().FindInChildren<IRecoilController>();
   const SceneObject& view = *battle.me->CameraInfo()->cameraTransform;
-  Vec2 sum{0};  // over all shots: how high the view is, how far a shot may stray
+  Vec2 sum{0};  // of all shots, in degrees; x: how far up the player looks, y: the spread
   int shots = 0;
   mine.MainWeaponShot += [&](IWeaponController&) {
     sum += Vec2(glm::degrees(std::asin(view.Forward().y)), mine.TotalSpread());
@@ -545,7 +545,7 @@ TEST(Scopes, SlowDownAndBendOnesViewNoLongerThanOneLooksThroughThem) {
   battle.input.ToggleWeapon.Raise();  // takes the sniper's rifle
   battle.scene.Run(1.5);
   const CameraInfoModel& rig = *battle.me->CameraInfo();
-  const auto turn = [&] {  // returns how far the same movement of the hand turns the view
+  const auto turn = [&] {  // returns how far the same movement of the mouse turns the view
     const float before = ToEuler(rig.cameraHolder->Rotation()).y;
     battle.input.look = {0, 1.5f, 0};
     battle.scene.Run(0.5);
@@ -554,7 +554,7 @@ TEST(Scopes, SlowDownAndBendOnesViewNoLongerThanOneLooksThroughThem) {
     return DeltaAngle(before, ToEuler(rig.cameraHolder->Rotation()).y);
   };
   const Material& picture = *SubResolutionContainer::Instance()->blitMaterial;
-  rig.cameraTransform->Find<ISubResolutionRendering>()->SetVignetting(0.1f);  // the picture needs some effect
+  rig.cameraTransform->Find<ISubResolutionRendering>()->SetVignetting(0.1f);  // else nothing updates `picture`
   const float usual = turn();
   const std::pair<const char*, std::function<void()>> ends[] = {
       {"lowers it", [&] { battle.input.eAimEnd.Raise(); }},
@@ -669,7 +669,8 @@ TEST(GunsOfOthers, WaitUntilWhatTheyHoldIsThrown) {
   }
 }
 
-// Whoever comes between her letting go and her gun never hears that she let go.
+// Whoever enters the room during the opponent's throw has missed the calls that animate it. He knows only the
+// opponent's state, which names the weapon in use: first the ability, then the gun.
 TEST(GunsOfOthers, AreInTheirHandsAlsoForWhoCameDuringAThrow) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerAbilityController": {},
       "AnimationSyncController": {})"};

@@ -12,12 +12,12 @@ struct MainWeaponModel;
 
 struct WeaponNameWithPosition {
   std::string Name;
-  Vec3 Position{0}, Rotation{0};  // degrees
+  Vec3 Position{0}, Rotation{0};  // Rotation in degrees
 };
 
 struct Hand {  // where a player's weapons hang
   Ref<SceneObject> parent;
-  Vec3 position{0}, rotation{0};  // degrees
+  Vec3 position{0}, rotation{0};  // rotation in degrees
   bool isFirstPerson = false;
 };
 
@@ -25,7 +25,7 @@ struct Hand {  // where a player's weapons hang
 struct PlayerWeaponFactory {
   // Answers in a later frame; with null if there is no such model, or the hand has gone meanwhile.
   static void CreateWeapon(std::string_view resourceName, const Hand& hand, Delegate<Ref<SceneObject>> result);
-  // Like CreateWeapon, but only for guns that are in the server's table: another client may claim any.
+  // Like CreateWeapon, but only for guns that are in the server's table: another client may claim any gun.
   static void CreateMainWeapon(const MainWeaponModel& equipped, const Hand& hand, Delegate<Ref<SceneObject>> result);
   // Makes a weapon at once, from "Weapons/Prefabs", and hides it. Null: there is no such model.
   static Ref<IWeaponController> CreateWeaponController(std::string_view subPath, std::string_view weaponName,

@@ -14,7 +14,7 @@ namespace {
 
 using enum OperationPriority;
 
-// Packages with one weapon that has a template, and another one that never arrives.
+// Packages that never deliver what has "Late" in its path.
 struct OneWeapon final : TestResources {
   void FindPacked(std::string_view path, Extensions, Fits fits, std::function<void(Tracked*)> done) override {
     if (path.find("Late") == path.npos) done(LoadResource(path, fits));

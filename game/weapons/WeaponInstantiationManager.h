@@ -6,13 +6,14 @@
 
 namespace game {
 
-// Makes the objects of weapons, only one in two frames, since their models are heavy.
+// Makes the objects of weapons: at most one every two frames, since their models are heavy.
 class WeaponInstantiationManager final : public Component, public IWeaponInstantiationManager {
  public:
   using OnComplete = Delegate<Ref<SceneObject>>;
 
-  // The latest High request comes first, then the latest Medium one; Low ones wait their turn. Answers a frame after
-  // the object was made; with null if there is no template. An object that nobody waits for any more isn't kept.
+  // High requests are served first, then Medium ones; of several alike the latest goes first. Low ones follow in the
+  // order in which they were made. Calls `onComplete` a frame after the object was made, or with null if there is no
+  // template. If nobody waits for the object any more, it is destroyed.
   void InstantiateAsync(Ref<const SceneObject> origin, OperationPriority priority, OnComplete onComplete);
   void Clear() override;
 

@@ -15,7 +15,7 @@ namespace {
 
 using SkinType = SkinData::SkinDataType;
 
-// An unknown or empty id gives 0, the weapon as it comes.
+// An unknown or empty id gives 0: the weapon without paint.
 int IndexOf(std::string_view skinId, const std::vector<SkinData>& skins) {
   return skinId.empty() ? 0
                         : FirstIndexOf(

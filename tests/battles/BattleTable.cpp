@@ -29,7 +29,7 @@ double Mean(const Battles& battles, float BattleRecord::*value) {
   return std::accumulate(values.begin(), values.end(), 0.0) / double(values.size());
 }
 
-// The slowest frame that is the battle's own doing: what only one of two equal runs shows was other programs'.
+// The slowest frame that is the battle's own doing: if only one of two equal runs has it, other programs caused it.
 float SlowestFrame(const BattleRecord& battle, const BattleRecord& again) {
   float slowest = 0;
   for (const BattleRecord::SlowFrame& frame : battle.slowFrames) {
@@ -78,8 +78,8 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 }
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
-  // How far fair battles may be from half and half by chance, but for one time in hundreds: in the share of battles
-  // that one side wins, and in its share of each battle's points.
+  // How far from 50 % a fair mode may be, in percent: chance brings more only once in hundreds of runs. `chance` is for
+  // the battles that a side wins, `share` for its points and kills.
   const double chance = 150 / std::sqrt(double(battles.size())), share = 40 / std::sqrt(double(battles.size()));
   const auto deaths = Deaths(battles);
   if (std::ranges::count(deaths, "none", &BattleRecord::Death::side) == 0) {
@@ -98,14 +98,14 @@ void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
 void BattleTable::PrintDeaths(const Battles& battles) {
   std::vector<double> seconds;
   int byBetter = 0, byWorse = 0;
-  std::map<std::string, std::map<std::string, int>> maps;  // by their squares
+  std::map<std::string, std::map<std::string, int>> maps;  // deaths by map and square
   for (const BattleRecord::Death& death : Deaths(battles)) {
     seconds.push_back(death.seconds);
     byBetter += death.above > 0;
     byWorse += death.above < 0;
     ++maps[death.place.substr(0, death.place.find(' '))][death.place];
   }
-  // How well bots shoot at each other is no aim: they do it to people, too. ./bench newcomer judges it.
+  // No range is wanted here: ./bench newcomer judges whether bots shoot too well.
   Tell("time to kill", Middle(seconds), "s");
   Tell("the better of two levels wins", 100.0 * byBetter / std::max(byBetter + byWorse, 1), "%");
   for (const auto& [map, places] : maps) {
@@ -130,8 +130,8 @@ void BattleTable::PrintCost(double botsFrame, const BattleRecord& battle, const 
   Row("the same battle again", battle.way == again.way, "", 1, 1);
 }
 
-// A gun that one buys is no worse than what everybody has. How much better it is, bots can't tell: they lose nothing by
-// spread and recoil. To make guns equal in their hands would take from people what they have paid for.
+// Guns that one buys must be no worse than the first ones. How much better they are for people doesn't show here, since
+// bots lose nothing by spread and recoil: ./bench newcomer tells that.
 void BattleTable::PrintGuns(const Battles& battles) {
   std::map<std::string, BattleRecord::Gun> guns;
   BattleRecord::Gun first;

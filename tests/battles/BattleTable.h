@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Prints what battles were like beside what is wanted of them, with an arrow at what misses it.
+// Prints what battles were like, beside the ranges that are wanted, with an arrow at each value outside.
 class BattleTable {
  public:
   void Print(std::string_view mode, const std::vector<BattleRecord>& battles);
@@ -16,7 +16,7 @@ class BattleTable {
 
  private:
   void Row(std::string_view what, double value, const char* unit, double least, double most);
-  void Tell(std::string_view what, double value, const char* unit) const;  // a value without an aim
+  void Tell(std::string_view what, double value, const char* unit) const;  // a value for which no range is wanted
   void PrintResult(std::string_view mode, const std::vector<BattleRecord>& battles);
   void PrintDeaths(const std::vector<BattleRecord>& battles);
   void PrintConduct(const std::vector<BattleRecord>& battles);

@@ -19,7 +19,7 @@ namespace {
 
 int HealthOf(const BotController& bot) { return bot.Player().Health().hp + bot.Player().Health().armor; }
 
-// Squares of 4 m: a corner, a door.
+// The square of the map in which a position lies. It is 4 m wide, as much as a corner or a doorway takes.
 std::string PlaceOf(Vec3 position) {
   constexpr float Size = 4;
   const auto square = [](float value) {
@@ -97,7 +97,7 @@ void BattleWatch::Follow(Fighter& fighter) {
 // Notes whether the bot behaves as people do.
 void BattleWatch::Judge(Fighter& fighter) {
   constexpr float Step = 0.5f, Bit = 0.01f;  // metres
-  constexpr double Quick = 0.3;              // seconds between two steps back
+  constexpr double Quick = 0.3;              // seconds: a bot that turns back twice within them trembles
   const BotController& bot = *fighter.bot;
   const Vec3 now = bot.Object().Position();
   if (glm::distance(now, fighter.place) > Step || bot.Player().IsDead() || bot.Hands().Enemy()) {
@@ -115,7 +115,7 @@ void BattleWatch::Judge(Fighter& fighter) {
 }
 
 void BattleWatch::Hurt(Fighter& victim, const Ref<IGamePlayerController>& by, int damage) {
-  constexpr double Pause = 4;  // seconds: another fight
+  constexpr double Pause = 4;  // seconds without a hit: the next one begins another fight
   if (Clock::Now() > victim.lastHurt + Pause) victim.hurtSince = Clock::Now();
   victim.lastHurt = Clock::Now();
   victim.health = HealthOf(*victim.bot);
@@ -132,7 +132,8 @@ void BattleWatch::Killed(Fighter& victim, const Ref<IGamePlayerController>& by) 
   victim.lastHurt = -1000;
 }
 
-// Where the sides' own score says nothing yet: the wagon against its clock, and kills where bots carry nothing.
+// The score of each side or player. While both sides have the same, tells what decides instead: with a wagon, how far
+// it has come for blue and how much time has passed for red; in other modes the kills.
 BattleWatch::Standing BattleWatch::Score() const {
   const auto hub = FindController<IBattleSceneController>();
   const auto mode = FindController<IBattleModeController>();
@@ -176,7 +177,7 @@ void BattleWatch::Judge(const Standing& end) {
 }
 
 void BattleWatch::JudgeBots() {
-  constexpr float Enough = 90;  // seconds: in a shorter battle not everybody gets there
+  constexpr float Enough = 90;  // seconds: in a shorter battle not every bot reaches the objective
   const bool hadTime = m_record.length >= Enough;
   for (const auto& [name, fighter] : m_fighters) {
     m_record.rested = std::max(m_record.rested, static_cast<float>(fighter.rested));

@@ -13,23 +13,25 @@ namespace game {
 class BattleWatch {
  public:
   void Look();            // after each frame
-  BattleRecord Finish();  // once it is over
+  BattleRecord Finish();  // once the battle is over
 
  private:
   struct Fighter {
     Ref<BotController> bot;
-    int health = 0;                          // with its armor, as last seen
-    double hurtSince = 0, lastHurt = -1000;  // of this fight
+    int health = 0;           // health and armor, as last seen
+    double hurtSince = 0;     // when the first hit of this fight fell
+    double lastHurt = -1000;  // when the last hit fell
     Vec3 place{0};
-    double since = 0;  // when it came to that place, or last fought
+    double since = 0;  // when the bot came to `place`, or last fought
     double rested = 0;
-    Vec3 last{0}, way{0};  // of the last frame
-    double turned = 0;     // when it last stepped back to where it came from
+    Vec3 last{0};       // place in the last frame
+    Vec3 way{0};        // step in the last frame
+    double turned = 0;  // when the bot last stepped back to where it came from
     double trembled = 0;
     int inWalls = 0;
     bool hasReached = false;
   };
-  using Standing = std::map<std::string, float>;  // of each side, or of each player where there are none
+  using Standing = std::map<std::string, float>;  // score by side, or by player in modes without sides
 
   void Meet(const Ref<BotController>& bot);
   void Follow(Fighter& fighter);
@@ -43,7 +45,7 @@ class BattleWatch {
   BattleRecord m_record;
   std::map<std::string, Fighter> m_fighters;  // by name
   std::map<std::string, BattleRecord::Gun> m_guns;
-  std::vector<Standing> m_history;  // each second
+  std::vector<Standing> m_history;  // the score at each second
   std::uint64_t m_way = 0;
   double m_start = 0;
 };

@@ -1,6 +1,7 @@
-// Whole battles of bots alone, as fast as they go: ./bench battle [MODE] [BATTLES [PROCESSES]]. Tells for each mode whether
-// it is fair and quick, and whether bots behave as people do; which side wins more often takes 400 battles to see.
-// "./bench battle MODE film [NUMBER]" saves what a spectator sees of one.
+// ./bench battle [MODE] [BATTLES [PROCESSES]]: plays whole battles of bots alone, as fast as they go. Tells for each
+// mode whether it is fair and quick, and whether bots behave as people do. Which side wins more often shows only after
+// 400 battles.
+// ./bench battle MODE film [NUMBER]: saves what a spectator sees of one battle.
 #include <algorithm>
 #include <cctype>
 #include <cstdio>

@@ -27,7 +27,7 @@ namespace {
 
 constexpr std::size_t Bots = 8;
 
-// Other chances for each mode and each number of a battle.
+// The source of a battle's chances: a different one for each mode and `number`.
 Random Chances(GameModeType mode, int number) {
   return Random(static_cast<std::uint64_t>(number * std::ssize(BattleModes()) + static_cast<int>(mode)) + 1);
 }
@@ -84,8 +84,9 @@ void BotBattle::StepAside() {
   me->Object().SetActive(false);
 }
 
-// Adds bots as the server does. Neither side comes first: on points to be held that would decide the battle. And every
-// second battle has the bots of the one before with sides exchanged: good guns must not look like a good side.
+// Adds bots as the server does, for both sides in turn: in modes with points to hold, the side that came first would
+// win. Every second battle repeats the one before with the sides exchanged. So a side doesn't look better because
+// chance gave it the better guns.
 void BotBattle::AddBots() {
   constexpr int Levels[][2] = {{1, 4}, {4, 10}};
   const bool isExchanged = m_number % 2 == 1;
@@ -104,7 +105,7 @@ void BotBattle::AddBots() {
     bots.push_back(std::move(bot));
   }
   Broadcaster::Raise(MatchNewUser{{.CurrentRoomWeapons = guns}});
-  m_game.scene.Run(2);  // they are loaded
+  m_game.scene.Run(2);  // until the guns are loaded
   for (const BotPackage& package : packages) Broadcaster::Raise(package);
 }
 
@@ -113,7 +114,7 @@ BattleRecord BotBattle::Play() {
   TestPeer guest;
   guest.Enter(Enter::Join, Room::Current().Name(), "Eve");
   for (int i = 0; i < 60; ++i) RunFrame();
-  guest.HeardBytes();  // all that is there already
+  guest.HeardBytes();  // leaves out what a newcomer gets at once
   const double start = Clock::Now();
   while (!IsOver()) {
     RunFrame();
@@ -164,7 +165,7 @@ bool BotBattle::Film() {
   for (std::size_t sheet = 0; sheet < Sheets; ++sheet) {
     PictureSheet pictures(Pictures);
     for (int frame = 0; frame < Pictures * FramesOfAPicture; ++frame) {
-      camera.Enable(frame % FramesOfAPicture == 0);  // drawing takes longest
+      camera.Enable(frame % FramesOfAPicture == 0);  // draws only what is filmed: drawing takes longest
       m_game.scene.Frames();
       const bool isOther = !bot || bot->Player().IsDead();
       if (isOther) bot = AnyAlive();

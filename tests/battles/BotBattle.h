@@ -7,14 +7,14 @@
 
 namespace game {
 
-// A battle of eight bots, four good and four bad ones, as fast as it goes. The player is out of the world. The number
-// chooses the map, the bots' levels and all chances.
+// A battle of eight bots, four good and four bad ones, as fast as it goes. The local player takes no part. The
+// number chooses the map, the bots' levels and all chances.
 class BotBattle {
  public:
   BotBattle(GameModeType mode, int number);
-  bool Start();  // false: it didn't come about, see the log
+  bool Start();  // false: no battle came about; the log says why
   BattleRecord Play();
-  float CostOfSix();  // milliseconds of a frame
+  float CostOfSix();  // milliseconds that six bots add to a frame
   bool Film();        // instead of playing, films a minute of the battle, in sheets below "pictures"
   std::string Log() { return m_game.scene.Log(); }
 
@@ -27,7 +27,7 @@ class BotBattle {
   const int m_number;
   const TemporaryFolder m_folder;
   TestGame m_game;
-  std::vector<float> m_frames;  // milliseconds of each, since the first bot came
+  std::vector<float> m_frames;  // milliseconds of each frame since the first bot came
 };
 
 }  // namespace game

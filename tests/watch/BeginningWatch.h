@@ -14,8 +14,8 @@
 
 namespace game {
 
-// For tests: nobody begins a battle in sight of an opponent, comes back to life before one while he could elsewhere, or
-// begins any life in somebody; and nobody falls at once.
+// For tests: nobody begins a battle in sight of an opponent, or comes back to life in front of one if there is a
+// better place. No life begins inside another player, or ends at once.
 class BeginningWatch final : public Watch {
  public:
   BeginningWatch() { Broadcaster::On<CurrentPlayerBecomesDead>() += {this, &BeginningWatch::OnDeath}; }
@@ -26,7 +26,7 @@ class BeginningWatch final : public Watch {
     if (!me) return WatchWhileDead();
     const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
     const bool comesBack = std::exchange(m_isDead, false);
-    // For somebody who comes later the life has begun before: meanwhile he stood behind the loading picture.
+    // Leaves out whoever joins a running battle: his life began before this look, behind the loading picture.
     if (comesBack || isAwaited) {
       m_begun = Clock::Now();
       m_isFirstLife = isAwaited;
@@ -37,7 +37,7 @@ class BeginningWatch final : public Watch {
 
   void WatchOthers(const IGamePlayerController& me, bool isAwaited) {
     constexpr double Glance = 0.2;              // seconds
-    constexpr double ToGiveWay = 1;             // seconds: before a battle one of two moves as soon as he hears of it
+    constexpr double ToGiveWay = 1;             // seconds until one of two players in one place has moved away
     constexpr float Inside = 0.5f, Sight = 30;  // metres
     constexpr float Walking = 1;                // metres a second
     for (const Ref<PlayerModel>& other : FindController<IBattleSceneController>()->OtherPlayerModels()) {
@@ -78,10 +78,11 @@ class BeginningWatch final : public Watch {
     return people;
   }
 
-  // If opponents see all places, a player begins at the place farthest from them. After a long frame, or if somebody
-  // else came back in the same frame, nobody can tell what they saw.
+  // Tells if the player comes back to life in an opponent's sight, though another place was better. Doesn't judge
+  // after a long frame, or if opponents came back or fell in the same frame: what they saw then isn't known.
   void WatchPlace(const IGamePlayerController& me) {
-    constexpr float Clearly = 3, LongFrame = 0.1f;  // metres, seconds
+    constexpr float Clearly = 3;       // metres
+    constexpr float LongFrame = 0.1f;  // seconds
     const Vec3 here = me.Object().Position();
     const std::vector<Vec3>& before = m_people.opponents;
     const std::vector<Vec3> now = Everybody().opponents;
@@ -99,7 +100,7 @@ class BeginningWatch final : public Watch {
   }
 
   void OnDeath() {
-    constexpr double Safe = 2.5;  // seconds: nobody can be hurt as long
+    constexpr double Safe = 2.5;  // seconds for which nobody can be hurt
     if (Clock::Now() < m_begun + Safe) Tell(0, "one falls as one begins");
   }
 
@@ -111,9 +112,9 @@ class BeginningWatch final : public Watch {
 
   double m_begun = 0;  // when this life began or, for the first one, the battle
   bool m_isFirstLife = false;
-  People m_people;  // as they were when one was still dead
+  People m_people;  // where everybody was before the player came back to life
   bool m_isDead = false;
-  std::unordered_map<Ref<IGamePlayerController>, Vec3> m_ways;  // the ways to others at the last look
+  std::unordered_map<Ref<IGamePlayerController>, Vec3> m_ways;  // from this player to the others, at the last look
 };
 
 }  // namespace game

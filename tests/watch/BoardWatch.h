@@ -18,12 +18,12 @@
 
 namespace game {
 
-// For tests: what the battle's screen says of oneself and of others is so in the room.
+// For tests: what the battle's screen says of the player and of others is true in the room.
 class BoardWatch final : public Watch {
  public:
   BoardWatch() {
     Broadcaster::On<LocalPlayerBecomesDead>() += By(this, [this](const LocalPlayerBecomesDead& death) {
-      m_died[death.kill.VictimName] = Clock::Now();  // where frames are long, he may be back before the next look
+      m_died[death.kill.VictimName] = Clock::Now();  // not at the next look: by then the victim may live again
     });
   }
 
@@ -49,7 +49,7 @@ class BoardWatch final : public Watch {
     }
   }
 
-  // Compares the first text of that name below the part of that name.
+  // The text `name` below `part` of the screen has to say `truth`.
   void Compare(const SceneObject& screen, std::string_view part, std::string_view name, int truth) {
     for (const Ref<Text>& text : screen.FindAllInChildren<Text>()) {
       if (text->Object().name != name || text->Object().Path().find("/" + std::string(part) + "/") == std::string::npos)
@@ -71,8 +71,8 @@ class BoardWatch final : public Watch {
     Compare(screen, "enemy", "enemyScoreLabel", room->TeamScore(mine == Team::red ? Team::blue : Team::red));
   }
 
-  // Opponents are red, friends blue; whoever fell has died. The list of kills may still name somebody who has left
-  // since, or whose name another player has by now.
+  // Checks that opponents' names are red, friends' blue, and that whoever is listed as killed has died. What was true
+  // in the last `Shown` seconds counts, too: the list of kills keeps its names nearly that long.
   void WatchName(const Text& text) {
     if (!m_people.contains(text.text)) return;
     constexpr float Clearly = 0.3f;
@@ -98,7 +98,8 @@ class BoardWatch final : public Watch {
     }
   }
 
-  static constexpr double Patience = 1.5, AtATable = 0.5;      // seconds; at a table one only glances
+  static constexpr double Patience = 1.5;                      // seconds
+  static constexpr double AtATable = 0.5;                      // seconds; players only glance at a table
   std::map<std::string, Ref<IGamePlayerController>> m_people;  // by name
   std::map<std::pair<std::string, bool>, double> m_here;       // when last seen; by name, and whether as an opponent
   std::map<std::string, double> m_died;

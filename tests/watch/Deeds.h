@@ -14,7 +14,7 @@
 
 namespace game {
 
-// For tests: what hands have done last, and which scenes and screens came of it.
+// For tests: the last keys, buttons and touches, and the scenes, screens and deaths that came between them.
 class Deeds : public Tracked {
  public:
   Deeds() {
@@ -43,7 +43,7 @@ class Deeds : public Tracked {
     if (const std::string screen = Screen(); screen != m_screen) Add((m_screen = screen) + " opens");
   }
 
-  // "key e 0.4 s, right button up 0.1 s ago"
+  // The last deeds and how long ago each was: "key e 0.4 s, right button up 0.1 s ago".
   std::string Last() const {
     std::string told;
     for (const auto& [when, what] : m_last) told += Format("{0} {1:F1} s, ", what, Clock::RealNow() - when);

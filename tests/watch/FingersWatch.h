@@ -56,7 +56,7 @@ class FingersWatch final : public Watch {
   void Count(const Ref<IWeaponController>& gun) {
     const Input& input = Input::Current();
     const bool touches = !input.Touches().empty();
-    // A finger aims until it taps again, also after a reload.
+    // A tap aims until the next tap, even across a reload.
     m_aimsByFinger = touches || (m_aimsByFinger && (!gun || gun->IsActiveAim() || gun->IsReloading()));
     m_pulls = gun && input.Held(MouseButton::Left) && (m_pulls || input.WentDown(MouseButton::Left));
     if (input.Held(MouseButton::Left) || touches) m_released = Clock::Now();

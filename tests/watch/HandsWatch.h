@@ -10,8 +10,8 @@
 
 namespace game {
 
-// For tests: one's hands hold a gun or an aid kit, and the gun is before one's eyes only while one aims. None of it casts a
-// shadow.
+// For tests: one's hands hold a gun or an aid kit, and the gun is before one's eyes only while one aims. None of it
+// casts a shadow.
 class HandsWatch final : public Watch {
   void Look() override {
     constexpr double Drawing = 0.4;  // seconds

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// For tests: over people's heads one reads the names of friends, and of opponents whom one sees or has just seen in this
-// life.
+// For tests: over people's heads one reads the names of friends, and of opponents whom one sees or has just seen in
+// this life.
 class NamesWatch final : public Watch {
   void Look() override {
     constexpr double Staying = 1.2, Patience = 0.3;  // seconds
@@ -22,7 +22,7 @@ class NamesWatch final : public Watch {
     for (const Ref<PlayerModel>& player : room->OtherPlayerModels()) {
       if (!player->Controller) continue;
       const auto [seen, isNew] = m_seen.try_emplace(player->PlayerNickname, 0);
-      const bool mayLieHere = isNew && !player->Controller->IsEnemy();  // a friend who fell as one came back to life
+      const bool mayLieHere = isNew && !player->Controller->IsEnemy();  // a friend who fell just before this life began
       if (mayLieHere || MayBeRead(*player->Controller)) seen->second = Clock::Now();
     }
     m_eye = room->MainCamera()->Object().Position();
@@ -30,12 +30,16 @@ class NamesWatch final : public Watch {
     for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
       const std::string& name = info->Object().FindChild("info/labelName")->Find<Text>()->text;
       double& seen = m_seen[name];
-      if (!info->IsShown() || !info->Name()) seen = Clock::Now();  // one may have glimpsed him between two looks
+      // While the game hides a player's name, he counts as just seen. So his name may appear between two looks: it is a
+      // fault only if it stays.
+      if (!info->IsShown() || !info->Name()) seen = Clock::Now();
       if (Clock::Now() > seen + Staying) Tell(Patience, "one reads the name of {0}, whom one can't see", name);
     }
   }
 
-  // One glimpse past an edge brings a name for a while, and the game looks before all have moved.
+  // Whether the game may show the player's name: a friend's always, an opponent's if the radar marks him or he is in
+  // sight. The game decides that before this frame's movements. So he also counts as in sight if he can be seen
+  // from where the camera was in the last frame, or from close beside that place.
   bool MayBeRead(const IGamePlayerController& player) const {
     constexpr float Edge = 0.15f;  // metres
     if (player.IsDead() || player.Object().tag == PlayerTags::DEAD) return false;
@@ -45,8 +49,9 @@ class NamesWatch final : public Watch {
            (radar && radar->IsMarked());
   }
 
-  std::map<std::string, double> m_seen;  // when one last saw them in this life, by name
-  Vec3 m_eye{0}, m_aside{0};             // in the last frame
+  std::map<std::string, double> m_seen;  // when each player was last seen in this life, by name
+  Vec3 m_eye{0};                         // the camera's place in the last frame
+  Vec3 m_aside{0};                       // the direction to the camera's right in the last frame
 };
 
 }  // namespace game

@@ -20,7 +20,8 @@ class PeopleWatch final : public Watch {
  public:
   PeopleWatch() {
     Broadcaster::On<LocalPlayerBecomesDead>() += By(this, [this](const LocalPlayerBecomesDead& death) {
-      if (death.kill.Victim) m_seen.erase(death.kill.Victim->NickName());  // after a hang he may be back at once
+      // Not left to the next look: by then the victim may live again.
+      if (death.kill.Victim) m_seen.erase(death.kill.Victim->NickName());
     });
   }
 
@@ -84,7 +85,8 @@ class PeopleWatch final : public Watch {
   }
 
   static bool Glides(const IGamePlayerController& other, Seen& seen) {
-    constexpr float Step = 0.2f, Sway = 1;  // metres and degrees between two looks; who stands sways
+    constexpr float Step = 0.2f;  // metres between two looks
+    constexpr float Sway = 1;     // degrees between two looks: thighs of people who stand turn that much, too
     const Vec3 place = other.Object().Position();
     const bool moves = glm::distance(std::exchange(seen.place, place), place) > Step;
     const auto& bones = other.CharacterInfo()->AllBones();

@@ -27,7 +27,7 @@ class ProfileWatch final : public Watch {
     }
   }
 
-  // What the text of that name says, within that screen or a part of it.
+  // A text called `name` on the screen `within` has to say the `truth`.
   struct Said {
     std::string_view within, name;
     std::string (*truth)();
@@ -60,7 +60,7 @@ class ProfileWatch final : public Watch {
       {"/ProfileScreen/", "totalMatches", [] { return ToText(Profile().BattleCount()); }},
   };
 
-  // Whatever the card says, the price is the server's.
+  // The offer's card has to show the server's price.
   void ComparePrice(const Text& title) {
     const SceneObject& card = *title.Object().Parent()->Parent();
     const StoreModel* offer =

@@ -35,14 +35,14 @@ class RulesWatch final : public Watch {
   struct Side {
     int gained = 0;          // what the team has besides its players' points
     double since = 0;        // when `gained` last changed
-    bool isSettled = false;  // nothing is on its way since somebody came or went
+    bool isSettled = false;  // `gained` has stayed the same so long that no points are under way
     double held = 0, rose = 0;
   };
 
   struct Deaths {
     int count = 0;
-    double since = 0;        // when one first saw him
-    bool isSettled = false;  // this client knows the deaths from before it came
+    double since = 0;        // when this client first saw the player
+    bool isSettled = false;  // `count` has taken over the table's number, and counts on from there
   };
 
   void OnDeath(const LocalPlayerBecomesDead& death) {
@@ -69,14 +69,15 @@ class RulesWatch final : public Watch {
     const std::vector<Ref<StatPlayer>> table = room.PlayersStats();
     if (!std::ranges::is_sorted(table, std::greater(), [](const auto& row) { return row->points; }))
       Tell(Patience, "who has more points stands below others");
-    // No report tells of a death by somebody who has left since.
+    // Once somebody has left, reports of deaths that he caused name no killer, and OnDeath leaves them out. So all
+    // deaths are counted anew.
     if (std::exchange(m_present, table.size()) > table.size()) m_deaths.clear();
     for (const Ref<StatPlayer>& stat : table) {
       const Ref<IGamePlayerController> player = stat->PlayerModel ? stat->PlayerModel->Controller : nullptr;
       if (!player) continue;
       Deaths& deaths = m_deaths.try_emplace(player, Deaths{.since = Clock::Now()}).first->second;
       // Two messages tell of a death: the player's call, and his state, which also has the table's numbers. Either may
-      // come first, and the other one never.
+      // come first, and the other one may be missing.
       const bool lives = !player->IsDead() && player->Health().hp > 0;
       if (!deaths.isSettled) {
         deaths.count = stat->deaths;
@@ -87,10 +88,10 @@ class RulesWatch final : public Watch {
     }
   }
 
-  // A team has what its players have, and what held points pay.
+  // A team's score has to be the sum of its players' points and of its pay for holding control points.
   void WatchScore(const IBattleSceneController& room) {
-    constexpr double Pay = 8;      // seconds in which a held point pays at the latest
-    constexpr double Silence = 7;  // until other clients do the counting of a silent master
+    constexpr double Pay = 8;      // seconds: a held point pays at least this often
+    constexpr double Silence = 7;  // seconds until another client counts the points in place of a silent master
     const auto points = FindController<IControlPointCollection>();
     const std::vector<Ref<PlayerModel>> people = room.AllPlayerModels();
     const bool areOthers = std::exchange(m_people, people) != people;
@@ -104,7 +105,7 @@ class RulesWatch final : public Watch {
       (holds ? side.held : side.rose) = now;
       const bool isPaid = gained > side.gained && now < side.held + 1;
       // The points for a kill may reach the team's score before the player's row. Until then they look like the pay of
-      // a held point.
+      // a held point, so `gained` may fall again while the team holds one.
       if (areOthers || holds) side.isSettled = false;
       if (isPaid) side.rose = now;
       if (isPaid || areOthers || (!side.isSettled && gained != side.gained)) {
@@ -134,7 +135,7 @@ class RulesWatch final : public Watch {
 
   static constexpr double Patience = 3;  // seconds
   std::unordered_map<Ref<IGamePlayerController>, Deaths> m_deaths;
-  std::size_t m_present = 0;  // rows of the table
+  std::size_t m_present = 0;  // rows of the score table
   std::map<Team, Side> m_sides;
   std::vector<Ref<PlayerModel>> m_people;
   float m_way = 1;

@@ -29,8 +29,8 @@
 
 namespace game {
 
-// For tests: one thing at a time is on the screen, all of it can be read and pressed, and nothing stays that belongs to what
-// has gone.
+// For tests: one thing at a time is on the screen, all of it can be read and pressed, and nothing stays that belongs to
+// what has gone.
 class ScreenWatch final : public Watch {
  public:
   ScreenWatch() {
@@ -67,11 +67,12 @@ class ScreenWatch final : public Watch {
   }
 
   void WatchOverlaps() {
-    constexpr std::string_view Marks = "BattleScreen/_screenCanvas/marks/";  // of people and places, which pass below
+    // Marks of people and places move, and may pass below other things.
+    constexpr std::string_view Marks = "BattleScreen/_screenCanvas/marks/";
     for (const UiOverlap& overlap : engine::FindOverlaps()) {
       const std::string above = overlap.above->Object().Path(), below = overlap.below->Object().Path();
       if (!overlap.areTexts && below.find(Marks) != below.npos) continue;
-      if (overlap.above->Object().FindInParents<Dropdown>()) continue;  // a list folds up again once one has chosen
+      if (overlap.above->Object().FindInParents<Dropdown>()) continue;  // an open list may cover others
       const auto isPlacedByPlayer = [](const Graphic& part) {
         return part.Object().FindInParents<ConfigurableElement>();
       };
@@ -81,7 +82,8 @@ class ScreenWatch final : public Watch {
     }
   }
 
-  // Lists cut off what they hide. What fills the screen is pressed anywhere.
+  // Buttons don't reach over the screen's edge, unless a list cuts them off, or they fill the screen and can be pressed
+  // anywhere.
   void WatchButtons() {
     constexpr float Rounding = 2;  // pixels
     const Rect& safe = Device::Current().safeArea;
@@ -91,7 +93,7 @@ class ScreenWatch final : public Watch {
       if (!button || !button->Find<Widget>() || area.clip) continue;
       const Vec2 low = area.toScreen(area.area.min), high = area.toScreen(area.area.min + area.area.size);
       const Vec2 out = glm::max(safe.min - low, high - safe.min - safe.size);
-      const bool isWhole = glm::all(glm::greaterThan(high - low, screen * 0.9f));  // grows a little as it opens
+      const bool isWhole = glm::all(glm::greaterThan(high - low, screen * 0.9f));  // fills the screen, or soon will
       const bool isHidden = glm::any(glm::greaterThan(low, screen)) || glm::any(glm::lessThan(high, Vec2(0)));
       if (std::max(out.x, out.y) > Rounding && !isWhole && !isHidden)
         Add("{0} reaches over the screen's edge", button->Path());
@@ -99,10 +101,10 @@ class ScreenWatch final : public Watch {
   }
 
   void WatchTexts() {
-    constexpr double Read = 12;         // seconds
+    constexpr double Read = 12;         // seconds that a message may stay before one's eyes
     constexpr float Smallest = 0.013f;  // of the screen's height
     const auto room = FindController<IBattleSceneController>();
-    const bool isAlone = !room || room->OtherPlayerModels().empty();  // then he may wait for others
+    const bool isAlone = !room || room->OtherPlayerModels().empty();  // then a text may say that others are awaited
     const bool plays = LivingMe() && !isAlone && Input::Current().cursorLocked && IsBattleRunning();
     for (const Drawn& drawn : DrawingBuilder::Current().AllDrawn()) {
       if (drawn.graphic && drawn.graphic->Object().name == "KeyMark" && Input::Current().cursorLocked)
@@ -114,7 +116,7 @@ class ScreenWatch final : public Watch {
       const float size = SizeOf(drawn);
       if (size > 0 && size < Smallest && !IsForGoodEyes(*text) && !IsForDevelopers(*text))
         Add("{0} writes \"{1}\" too small to be read", text->Object().Path(), text->text);
-      const bool isShort = !text->wrap && text->minFontSize == 0;  // its place may be a mere point
+      const bool isShort = !text->wrap && text->minFontSize == 0;  // needs no room: its rectangle may be a point
       if (!isShort && !text->Fits() && !IsInConsole(*text))
         Add("{0} has no room for \"{1}\"", text->Object().Path(), text->text);
       if (IsRaw(text->text) && !IsTyped(*text) && !IsForDevelopers(*text))
@@ -126,10 +128,10 @@ class ScreenWatch final : public Watch {
   static bool IsForDevelopers(const Text& text) {
     return IsInConsole(text) || text.Object().Path().find("/SettingsScreen/") != std::string::npos;
   }
-  static bool IsInConsole(const Text& text) {  // where the longest addresses go on below
+  static bool IsInConsole(const Text& text) {  // there a text may be longer than its place
     return text.Object().Path().find("/ConsoleView/") != std::string::npos;
   }
-  // The height of its largest letter, in parts of the screen's. 0: it is a mere dash.
+  // The height of the text's largest letter, as a share of the screen's height. 0: it has a single sign, like a dash.
   static float SizeOf(const Drawn& drawn) {
     constexpr std::size_t OneSign = 6;  // vertices
     const std::vector<Drawn>& all = DrawingBuilder::Current().AllDrawn();
@@ -144,7 +146,8 @@ class ScreenWatch final : public Watch {
     }
     return size / static_cast<float>(Device::Current().screenHeight);
   }
-  // Whether it is around the sight. The marks of people and places move there, and who aims sees his rounds.
+  // Whether the text is around the crosshair. Marks of people and places may move there, and whoever aims sees his
+  // rounds there.
   static bool IsBeforeEyes(const Text& text) {
     const std::string path = text.Object().Path();
     const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
@@ -152,7 +155,7 @@ class ScreenWatch final : public Watch {
     return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.25f && place.y < 0.8f && path.find("/marks/") == path.npos &&
            path.find("/aimAmmo/") == path.npos;
   }
-  // A player may call himself anything.
+  // Whether a player has typed the text: his name may look like anything.
   static bool IsTyped(const Text& text) {
     if (text.Object().FindInParents<InputField>() || !TheGame::ioc().containClass<IGameModel>()) return true;
     const std::string& name = Profile().Name();
@@ -215,8 +218,9 @@ class ScreenWatch final : public Watch {
                                [](const Ref<Widget>& widget) { return engine::CanTap(widget->Object()); });
   }
 
-  bool m_asksForScore = false;  // Tab is held, and no score has come yet
-  Views m_open, m_before;       // open at the last look; left open by the scenes before this one
+  bool m_asksForScore = false;  // in a battle, and the score table hasn't been open since Tab was last up
+  Views m_open;                 // views open at the last look
+  Views m_before;               // views that earlier scenes left open
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// For tests: what somebody has thrown, fired or burst comes down, and is gone when its time is over, also for whoever comes
+// For tests: what somebody throws or fires comes down. It and its effects vanish in time, also for players who come
 // later.
 class ThingsWatch final : public Watch {
   void Look() override {
@@ -25,14 +25,15 @@ class ThingsWatch final : public Watch {
     }
   }
 
-  // What somebody holds ready isn't shown before it flies.
+  // What somebody is about to throw is there already, but hidden until it flies.
   static bool IsShown(const SceneObject& thing) {
     return std::ranges::any_of(thing.FindAllInChildren<Renderer>(), &Renderer::IsActiveAndEnabled);
   }
 
   void Look(const SceneObject& thing) {
-    constexpr double Longest = 35, Falling = 1.5;        // seconds: mines lie there for 30
-    const std::uint64_t use = ObjectPool::UseOf(thing);  // where many shoot, marks come back at once as others
+    constexpr double Longest = 35;                       // seconds: mines lie there for 30
+    constexpr double Falling = 1.5;                      // seconds
+    const std::uint64_t use = ObjectPool::UseOf(thing);  // each use of a pooled object is a thing of its own
     const std::uint64_t number = use != 0 ? use : thing.Id();
     Tell(Longest, "{0} {1} doesn't vanish", thing.name, number);
     const Vec3 at = thing.Position();

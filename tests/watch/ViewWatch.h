@@ -23,9 +23,11 @@ class ViewWatch final : public Watch {
     constexpr float LongFrame = 0.1f;  // seconds
     if (!last || Clock::FrameTime() > LongFrame) return;
 
-    constexpr float MostPerPixel = 0.25f, Jerk = 4, Leap = 1;  // degrees, and metres, of a frame
+    constexpr float MostPerPixel = 0.25f;  // degrees
+    constexpr float Jerk = 4;              // degrees in a frame
+    constexpr float Leap = 1;              // metres in a frame
     const float turned = Angle(last->view, now.view), moved = glm::distance(last->place, now.place);
-    if (moved > Leap && HasJustComeBack(*me->CurrentPlayerModel())) return;  // gives way to who came back there, too
+    if (moved > Leap && HasJustComeBack(*me->CurrentPlayerModel())) return;  // moved to make room for another player
     if (turned > Jerk + MostPerPixel * hand && !IsLed(*me))
       Tell(0, "one's view is thrown aside by {0:F0} degrees", turned);
     if (moved > Leap) Tell(0, "one is thrown {0:F1} m", moved);
@@ -35,14 +37,14 @@ class ViewWatch final : public Watch {
     Vec3 place{0}, view{0};
   };
 
-  // Who slides looks where he slides; who aims with a finger is helped.
+  // Whether the game turns the view: along a slide, or to help somebody who aims with a finger.
   static bool IsLed(const IGamePlayerController& me) {
     const auto help = me.Object().Find<IAutoAimController>();
     return me.StateController()->CurrentState() == PlayerStateController::PlayerState::Tackle ||
            (help && help->CurrentTarget() && !Input::Current().Touches().empty());
   }
 
-  // How far the mouse and fingers have moved, in pixels. Earlier frames count a little, since the view runs on.
+  // How far the mouse and fingers have moved, in pixels. Earlier frames count a little: the view still follows them.
   float MoveHand() {
     const Input& input = Input::Current();
     m_hand = m_hand * 0.9f + glm::distance(std::exchange(m_mouse, input.MousePosition()), input.MousePosition());

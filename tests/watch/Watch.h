@@ -15,11 +15,11 @@
 
 namespace game {
 
-// For tests: one thing that a player has an eye on.
+// For tests: looks for faults of one kind that a player would notice.
 class Watch : public Tracked {
  public:
   struct Fault {
-    double patience = 0;  // seconds for which it may be so before a player would wonder
+    double patience = 0;  // seconds for which the fault may last before a player would wonder
     std::string sentence;
   };
   std::vector<Fault> FindFaults() {
@@ -29,7 +29,7 @@ class Watch : public Tracked {
 
  protected:
   virtual void Look() = 0;  // tells all that is wrong now
-  // Tells a fault, in the same words as long as it is the same one.
+  // Tells a fault. The sentence must stay the same while the fault lasts: `patience` is counted for each sentence.
   template <class... Args> void Tell(double patience, const char* sentence, const Args&... args) {
     m_faults.push_back({patience, Format(sentence, args...)});
   }
@@ -38,8 +38,8 @@ class Watch : public Tracked {
   std::vector<Fault> m_faults;
 };
 
-// For tests: this client's player while he lives and one looks out of his eyes; none: one sees something else, or is a
-// developer in a scene of his own, where anything can be.
+// For tests: this client's player, while he lives in a battle and one looks out of his eyes; else null. Also null in
+// the scenes of developers, where anything can be.
 inline Ref<IGamePlayerController> LivingMe() {
   const auto me = FindController<IGamePlayerController>();
   const auto mode = FindController<IBattleModeController>();

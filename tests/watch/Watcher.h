@@ -23,8 +23,8 @@
 
 namespace game {
 
-// For tests: looks at each frame of a whole client, as its player before the screen does, and writes an error into the log
-// for what can't be, with what was done last. What it knows stands in parts beside this file.
+// For tests: looks at each frame of a whole client with its player's eyes. Anything impossible becomes an error in the
+// log, with the player's last deeds. The other files of this folder say what is impossible.
 class Watcher : public Tracked {
  public:
   Watcher() {
@@ -35,18 +35,18 @@ class Watcher : public Tracked {
   }
 
   Event<const std::string&> Noticed;    // each fault once
-  void LookAway() { m_parts.clear(); }  // for good: no player would come to see what follows
+  void LookAway() { m_parts.clear(); }  // stops for good: what the test does next can't happen to a player
 
  private:
   struct Part {
     std::unique_ptr<Watch> watch;
-    std::uint64_t every;                       // it looks once in so many frames
+    std::uint64_t every;                       // `watch` looks once in so many frames
     std::map<std::string, double> since = {};  // when each fault began, by its sentence
   };
   template <class Kind> void Add(std::uint64_t every = 1) { m_parts.push_back({std::make_unique<Kind>(), every}); }
 
   void Look() {
-    constexpr float LongestFrame = 0.1f;  // nobody sees more of a game that hangs
+    constexpr float LongestFrame = 0.1f;  // seconds; longer ones count as this: nobody sees more while the game hangs
     m_watched += std::min(Clock::RealFrameTime(), LongestFrame);
     m_deeds.Watch();
     for (Part& part : m_parts) {

@@ -3,7 +3,8 @@ uniform mat4 _View, _Projection, _ViewProjection, _Model;  // set by the engine
 uniform vec4 _CameraPosition, _CinderTime, _ScreenAspectRatio = vec4(1);
 uniform vec4 _FrameBufferParams = vec4(1);  // the frame's size, and 1 / size
 uniform float _Exposure = 1.0, _Saturation = 1.0;
-uniform float _DrawnVignetting = 0.0;  // this and _DrawnTint: only for frames whose colours are finished as they are drawn
+// These two are only for frames whose colours are finished as they are drawn.
+uniform float _DrawnVignetting = 0.0;
 uniform vec4 _DrawnTint = vec4(1);
 #ifdef VERTEX
 #define VARYING out
@@ -24,13 +25,14 @@ vec3 Grade(vec3 c) {
   return c - above + above / (1.0 + above * 1.1);
 }
 
-// What the darkening towards the frame's edges leaves of light, from 0 to 1 across the frame.
+// The share of light that the darkening towards the frame's edges leaves. `place`: 0 to 1 across the frame.
 float LeftAtEdges(vec2 place) {
   vec2 away = place - 0.5;
   return max(1.0 - dot(away, away) * _DrawnVignetting, 0.0);
 }
 
-// Light as the frame buffer holds it: its square root, since ten bits of light itself would show bands in the dark.
+// Light as the frame buffer holds it: its square root where a colour has ten bits or fewer, since so few bits of light
+// itself would show bands in the dark.
 vec4 FrameColor(vec3 c, float alpha) {
 #if defined(_PRE_TONEMAPPED) && defined(FRAGMENT)
   return vec4(ToScreen(Grade(c * _DrawnTint.rgb) * LeftAtEdges(gl_FragCoord.xy * _FrameBufferParams.zw)), alpha);

@@ -1,5 +1,5 @@
-// Arms and guns have a field of view of their own: their materials set _FirstPerson to 1. At 0.5 something leaves the
-// gun for the world, like a flame.
+// Arms and guns have a field of view of their own: their materials set _FirstPerson to 1. 0.5 is for what leaves the
+// gun, like a flame: with its distance it passes into the world's field of view.
 uniform float _FirstPerson = 0.0;
 #ifdef VERTEX
 uniform mat4 _CustomProjectionMatrix;

@@ -36,7 +36,8 @@ float BeyondShadows(vec3 at) {
   return clamp(max(side.x, side.y) * 20.0 - 9.0, 0.0, 1.0);
 }
 
-// Up to four lamps reach a tile of the ground; the list holds place and 1 / range, below it the colour.
+// Up to four lamps reach a tile of the ground. Each lamp has a column in _LightIndexTexture: its place and 1 / range,
+// and below them its colour.
 vec3 PointLights(vec3 at, vec3 normal) {
   vec4 tile = texture(_LightTilesTexture, at.xz * _LightTilesTextureSO.xy + _LightTilesTextureSO.zw) * 255.0;
   vec3 sum = vec3(0);
@@ -53,7 +54,7 @@ vec3 PointLights(vec3 at, vec3 normal) {
 }
 
 #ifdef _CAPSULES
-// Soft shadows of people: centre and squared radius, then axis and squared length.
+// Soft shadows of people, as capsules: start and squared radius, then the way from start to end and its squared length.
 uniform vec4 _CaplulesData1[12], _CaplulesData2[12];
 float Capsules(vec3 at) {
   float open = 1.0;
@@ -86,7 +87,7 @@ vec3 ShadeLight(vec3 at, vec3 normal) {
   return light;
 }
 
-// `open`: how much of the sun gets there besides what the shadow map says.
+// `open`: the share of sunlight that is left by all shadows but those of the shadow map.
 vec3 Light(vec3 at, vec3 normal, float open) {
   float sun = max(dot(normal, _MainLightPosition.xyz), 0.0) * open;
 #ifdef _Quality_DirectionalShadows

@@ -13,7 +13,7 @@ vec3 Box(sampler2D image, float spread) {  // four samples around the place
   return 0.25 * (texture(image, vUv + t * vec2(-1, -1)).rgb + texture(image, vUv + t * vec2(1, -1)).rgb +
                  texture(image, vUv + t * vec2(-1, 1)).rgb + texture(image, vUv + t * vec2(1, 1)).rgb);
 }
-// Frames with ten bits have no room for bright light, so its pictures hold a fifth of it.
+// Frames with ten bits have no room for bright light, so pictures of bright parts hold a fifth of their light.
 #ifdef _FRAMEBUFFER_ARGB2101010
 const float BrightScale = 0.2;
 #else

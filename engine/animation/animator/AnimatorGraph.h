@@ -41,7 +41,7 @@ struct AnimatorGraph {
     std::vector<Clip> clips;
     int blendX, blendY, speedBy;
     float speed;
-    std::vector<Transition> go;  // `then` is the last one
+    std::vector<Transition> go;  // AnimatorController's State::then becomes the last one
   };
   struct Layer {
     std::string below;
@@ -49,17 +49,18 @@ struct AnimatorGraph {
     std::vector<State> states;
     std::vector<Transition> any;
 
-    int Find(std::string_view state) const;  // with or without its machine
+    int Find(std::string_view state) const;  // "Throw" or "Grenade/Throw"
   };
 
-  std::vector<Parameter> parameters;  // by name
+  std::vector<Parameter> parameters;  // sorted by name
   std::vector<std::string> clipPaths;
   std::vector<Layer> layers;
 
   int Find(std::string_view parameter) const;
 };
 
-// Fills `used` with the clips that the graph counts by index. What makes no sense is left out, with an error line each.
+// Also fills the controller's `used` with its clips; the graph refers to them by index. Leaves out faulty parts, with
+// error lines.
 AnimatorGraph BuildGraph(AnimatorController& controller);
 
 }  // namespace engine

@@ -65,7 +65,7 @@ void AnimatorPose::Blend(Layer& layer, const AnimatorRun::Layer& run, const Anim
   }
   for (std::size_t part = 0; part < m_now.size(); ++part) {
     if (!layer.moves[part]) continue;
-    // Where the state has no channel, what lies below shows through: other layers, at last the resting pose.
+    // A part that the state's clips don't move keeps what the layers below gave it, or else its resting value.
     const bool isTurn = m_pose.parts[part].IsTurn();
     const float share = std::min(m_mix.Weight(part), 1.0f);
     Vec4 value = share > 0 ? Mix(m_now[part], m_mix.Value(part), share, isTurn) : m_now[part];

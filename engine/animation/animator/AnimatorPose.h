@@ -7,21 +7,23 @@
 
 namespace engine {
 
-// What an animator's layers make of everything that the clips of its controller move.
+// Mixes an animator's layers, and writes the result into everything that its controller's clips move.
 class AnimatorPose {
  public:
   // Takes the present pose as the resting one. Names of what is missing below `root` go into `missing`.
   AnimatorPose(SceneObject& root, const AnimatorController& controller, std::vector<std::string>& missing);
 
-  // Takes other clips for the same graph. Parts that these move, too, keep their values; all others go back to rest.
+  // Replaces the clips, not the graph. Parts that old and new clips move keep their values; parts that only old clips
+  // move go back to rest.
   void UseClips(SceneObject& root, const AnimatorController& sameGraph, std::vector<std::string>& missing);
   void Rest();
   void Show(const AnimatorRun& run);
 
  private:
   struct Layer {
-    std::vector<bool> moves;        // of each part
-    std::vector<Vec4> value, from;  // of each part: now, and when the transition began
+    std::vector<bool> moves;  // whether this layer moves each part
+    std::vector<Vec4> value;  // of each part
+    std::vector<Vec4> from;   // value of each part when the transition began
     int entries = 0;
   };
 

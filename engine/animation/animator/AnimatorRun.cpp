@@ -21,8 +21,8 @@ void NoteExit(const AnimatorGraph::State& state, std::string_view machineAfter, 
   if (!state.machine.empty() && state.machine != machineAfter) notices.push_back({Kind::Exit, state.machine, info});
 }
 
-// How often a clip has passed the place `at` by `time`, both in lengths. The difference of two times is the number of
-// calls between them, so none is lost or doubled.
+// How often a clip has passed the place `at` once it has come to `time`, both in lengths of the clip. A call is due as
+// often as this number has grown since the last frame, so none is lost or doubled.
 double TimesPassed(double at, double time, bool loops) {
   const double turns = std::floor(time - at) + 1;
   return loops ? turns : std::clamp(turns, 0.0, 1.0);
@@ -39,7 +39,7 @@ void NoteCalls(const AnimationClip& clip, double from, double to, bool isNew, No
     const double at = call.time / clip.length;
     const double now = TimesPassed(at, to, clip.loop);
     double passed = TimesPassed(at, isNew ? std::nextafter(from, -1) : from, clip.loop);
-    // At most 100 calls: code may set the clip's speed to anything.
+    // At most 100 calls: code may set such a speed that the clip passes this place thousands of times in a frame.
     for (passed = std::max(passed, now - 100); passed < now; ++passed) due.push_back({at + passed, &call});
   }
   std::ranges::stable_sort(due, {}, &Due::time);
@@ -54,7 +54,8 @@ AnimatorRun::AnimatorRun(const AnimatorController& controller, Notices& notices)
   for (int layer = 0; layer < std::ssize(m_layers); ++layer) NoteEnter(Present(layer), "", Info(layer), notices);
 }
 
-// Between its clips a state mixes by place: each clip's weight falls from 1 at its own place to 0 at every other's.
+// Works out how much each of a state's clips counts. Each clip has a place, and the blend parameters are the wanted
+// place. A clip has the weight 1 at its own place, less on the way to another clip's place, and 0 there.
 void AnimatorRun::Weigh(const AnimatorGraph::State& state, std::vector<float>& weights) const {
   weights.assign(state.clips.size(), 1);
   if (weights.size() < 2) return;
@@ -140,7 +141,7 @@ void AnimatorRun::TakeTransition(int index, Notices& notices) {
   }
 }
 
-// Returns the seconds of clip that have passed.
+// Returns how many seconds of the clip were played. These differ from `seconds` if it plays faster or slower.
 float AnimatorRun::PassTime(Layer& layer, const AnimatorGraph::State& state, float length, float seconds) const {
   if (layer.blended < 1) layer.blended = std::min(1.0f, layer.blended + std::abs(seconds) / layer.over);
   const float passed = seconds * state.speed * (state.speedBy < 0 ? 1 : Read(state.speedBy));

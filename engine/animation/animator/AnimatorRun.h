@@ -27,12 +27,12 @@ class AnimatorRun {
  public:
   struct Layer {
     int state = 0;
-    int entries = 0;             // how often a state was entered: another number means that a transition has begun
+    int entries = 0;             // how often a state was entered; AnimatorPose sees by it that a transition has begun
     double time = 0;             // in lengths of the clip; runs on past 1
     float over = 0;              // seconds that the last transition takes
     float blended = 1;           // how far the last transition has come, 0 to 1
     std::vector<float> weights;  // of the state's clips
-    bool isNew = true;           // calls at `time` itself are still due
+    bool isNew = true;           // the state was just entered: its clip's calls at exactly `time` are still due
   };
 
   // Entering the first states gives notices too.

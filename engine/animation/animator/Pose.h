@@ -10,7 +10,7 @@
 namespace engine {
 
 // One thing that clips move: a part of an object's local pose, or a field of a component. Its value is one to four
-// numbers; of a rotation a quaternion's x, y, z, w.
+// numbers; a rotation is a quaternion's x, y, z, w.
 class PosePart {
  public:
   static std::optional<PosePart> Find(SceneObject& root, const AnimationClip::Channel& channel);
@@ -26,7 +26,7 @@ class PosePart {
 
   Kind m_kind = Kind::Position;
   Ref<SceneObject> m_object;
-  Ref<Component> m_component;  // of a field
+  Ref<Component> m_component;  // null unless the part is a field
   std::string m_field;
   Numbers m_numbers;
 };
@@ -34,10 +34,10 @@ class PosePart {
 // A child anywhere below, inactive ones too; the root itself for "". A name with slashes is a path.
 Ref<SceneObject> FindBelow(SceneObject& root, std::string_view nameOrPath);
 
-// Mixes two values of a part; of turns the short way round.
+// Mixes two values of a part; turns go the short way round.
 Vec4 Mix(Vec4 from, Vec4 to, float share, bool isTurn);
 
-// What clips move below one object. Parts are counted by index.
+// All parts that clips move below one object. Each clip refers to them by index.
 class Pose {
  public:
   struct Clip {
@@ -50,7 +50,7 @@ class Pose {
 
   std::vector<PosePart> parts;
 
-  // Adds what the clip moves and isn't there yet. Channels whose object or field is missing go into `missing`.
+  // Adds the clip's parts that no earlier clip moves. Channels whose object or field is missing go into `missing`.
   Clip Bind(SceneObject& root, Ref<AnimationClip> clip, std::vector<std::string>& missing);
 };
 

@@ -19,10 +19,10 @@ class DocumentBuilder {
   void ResolveLinks();
 
  private:
-  // The top of a template inside the document, or of the document itself: paths count from there.
+  // An object from which the paths of references count: the top of the document, or of a template inside it.
   struct Scope {
     SceneObject* top;
-    int outer;  // -1: none
+    int outer;  // index of the scope around this one; -1: none
   };
   struct HeldLink {
     DocumentLink link;

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// A reference or listener that was read from a document, and can be set once everything that it may mean is there.
+// A reference or listener that a document asks for: `target` shall lead to what is found at `path`. It is set only
+// after all objects of the document exist.
 struct DocumentLink {
   void* target;  // the Ref or Event
   const TypeInfo* type;
@@ -24,12 +25,13 @@ struct LinkPath {
   std::string_view object, component;
 };
 
-// The path leads downwards from an object; "." is that object itself. Null: there is no such object.
+// Follows the path from an object down to one below it; "." is the object itself. Null: there is no such object.
 SceneObject* FindObject(SceneObject& from, std::string_view path);
 
-// Sets a reference once the object is known that it leads to. False: neither it nor its component fits.
+// Lets the reference or listener lead to `object`, or to its component of that name. False: neither fits.
 bool SetReference(const DocumentLink& link, SceneObject& object, std::string_view component);
-// For an object that stands in no document: the path is followed from it, then from each object above it.
+// For SetField: looks for the link's path below `object`, then below each object above it, and at last among the
+// assets.
 bool SetReferenceFrom(const DocumentLink& link, SceneObject& object);
 // Sets a reference to an asset or, with "template:", to a template.
 bool SetReferenceToAsset(const DocumentLink& link);

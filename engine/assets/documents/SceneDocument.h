@@ -15,7 +15,7 @@ class SceneDocument {
   SceneDocument(Json document, const std::string& path) : m_document(std::move(document)), m_builder(path) {}
   ~SceneDocument();  // discards what nobody took
 
-  bool BuildNext();  // false: there are no more
+  bool BuildNext();  // builds the next root; false: there are no more
   float Progress() const;
   // All roots, their references resolved, ready for Branch::Enter.
   std::vector<SceneObject*> Take();

@@ -31,7 +31,8 @@ std::string NameOfChild(const Json& child) {
 
 void MergeObject(Json& object, const Json& over, const std::string& place, int depth);
 
-// Merges `over` into the children: a list, or an object with the children by name, in which null removes one.
+// Merges `over` into `children`. `over` is also a list of children, or an object that has each child under its name.
+// There null removes the child.
 void MergeChildren(Json& children, const Json& over, const std::string& place, int depth) {
   if (!children.is_array()) children = Json::array();
   for (const auto& [key, value] : over.items()) {

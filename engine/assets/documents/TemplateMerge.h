@@ -3,8 +3,9 @@
 
 namespace engine {
 
-// Replaces the "template" that an object's document names by that template's content, merged with what the document
-// says: components by type, children by name, null removes. "expanded" then names the template.
+// `object` is the document of an object. If it names a "template", it becomes the template's document, changed by what
+// else `object` says. Components are merged by type and children by name; null in place of one removes it. "expanded"
+// then names the template.
 void ExpandTemplate(Json& object, const std::string& place);
 
 }  // namespace engine

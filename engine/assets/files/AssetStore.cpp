@@ -28,7 +28,7 @@ Json ParseDocument(std::string_view path, std::string_view text) {
 struct Formats {
   std::map<std::string, ToTemplate, std::less<>> templates{{"prefab", ParseDocument}, {"scene", ParseDocument}};
   std::map<std::string, LoadAssets, std::less<>> assets;
-  std::map<std::string, std::string, std::less<>> designerAssets;  // their types; .asset files name theirs inside
+  std::map<std::string, std::string, std::less<>> designerAssets;  // type by extension; an .asset file names its own
 };
 Formats& AllFormats() {
   static Formats& formats = *new Formats;
@@ -46,7 +46,7 @@ std::string_view WithoutExtension(std::string_view file) { return file.substr(0,
 struct Stores {
   // The built-in folder's store, then those of packages.
   std::vector<std::shared_ptr<AssetStore>> open{std::make_shared<AssetStore>(std::make_unique<BuiltInFiles>())};
-  std::vector<Ref<Tracked>> others;  // made by code, or of packages that were closed
+  std::vector<Ref<Tracked>> others;  // made by code, or loaded from packages that were closed
 };
 Global<Stores> stores;
 
@@ -165,7 +165,7 @@ std::optional<Json> AssetStore::Document(std::string_view path) const {
   return std::nullopt;
 }
 
-// An entry is there before its references are followed: assets may refer to each other.
+// Makes the entry before it loads the file, since assets may refer to each other.
 const AssetStore::Loaded& AssetStore::Get(const std::string& file) {
   const auto [entry, isNew] = m_loaded.try_emplace(file);
   Loaded& loaded = entry->second;
@@ -209,7 +209,7 @@ void AssetStore::LoadTemplate(std::string_view path, const Json& document, Loade
   builder.ResolveLinks();
 }
 
-// Such a document is { "WeaponContainer": { "_damage": 20 } }.
+// `document` is like { "WeaponContainer": { "_damage": 20 } }.
 void AssetStore::LoadDesignerAssets(std::string_view path, const Json& document, Loaded& into) {
   std::vector<DocumentLink> links;
   for (const auto& [typeName, fields] : document.items()) {

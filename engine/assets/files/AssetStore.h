@@ -17,7 +17,7 @@ class Asset;
 class AssetSource {
  public:
   virtual ~AssetSource() = default;
-  // In the order of their names.
+  // The names of files, sorted.
   virtual std::vector<std::string> FilesAt(std::string_view pathWithoutExtension) const = 0;
   virtual std::vector<std::string> FilesBelow(std::string_view folder) const = 0;
   virtual std::optional<std::string> Read(std::string_view file) const = 0;

@@ -19,13 +19,13 @@ class PackageFiles final : public AssetSource {
 
  private:
   PackageFiles() = default;
-  std::string NameAt(std::size_t number) const;  // below "Assets/Bundles/"
+  std::string NameAt(std::size_t number) const;  // without "Assets/Bundles/"
   std::string ReadIndex();                       // gives the fault, if any
 
   std::string m_bytes;
   zip* m_archive = nullptr;
   std::vector<std::string> m_names;                           // by their number in the archive
-  std::map<std::string, std::size_t, std::less<>> m_numbers;  // by name in lower case, below "Assets/Bundles/"
+  std::map<std::string, std::size_t, std::less<>> m_numbers;  // by name in lower case, without "Assets/Bundles/"
 };
 
 }  // namespace engine

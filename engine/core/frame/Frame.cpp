@@ -33,7 +33,7 @@ void Frame::RunStarts() {
   }
 }
 
-// Ends all that was destroyed in this frame. What hooks destroy meanwhile goes in the same pass, in the order asked.
+// Ends all that was destroyed in this frame, and what hooks destroy meanwhile.
 void Frame::RunEnds() {
   while (!m_endingObjects.empty() || !m_endingComponents.empty()) {
     for (const Ref<Component>& component : std::exchange(m_endingComponents, {})) {

@@ -10,7 +10,7 @@ namespace engine {
 // What components override to be called again and again.
 enum class Hook { Step, Frame, Animate, LateFrame };
 
-// The components that the frame calls, and what ends with it.
+// The components that are called in each frame, and all that is to be destroyed at the frame's end.
 class Frame {
  public:
   static Frame& Current();

@@ -22,7 +22,7 @@ struct RunningRoutine : std::enable_shared_from_this<RunningRoutine> {
   void Stop();
   void End();
 
-  std::optional<Routine> outermost;  // none: it has ended
+  std::optional<Routine> outermost;  // none: the routine has ended
   Routine::Coroutine innermost = nullptr;
   Component& owner;  // outlives the routine
   bool isOnStack = false, isStopping = false;

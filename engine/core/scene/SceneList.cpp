@@ -23,7 +23,7 @@ Global<SceneList> scenes;
 
 SceneList& SceneList::Current() { return *scenes; }
 
-// Objects made before the first scene have a place of their own, which ends with the first single load.
+// Objects made before the first scene belong to a scene without a name, which the first LoadMode::Single closes.
 SceneList::SceneList() : m_activeId(++m_lastId), m_open{{Kept}, {m_activeId}} {}
 
 void SceneList::ApplyChanges() {
@@ -80,7 +80,8 @@ void SceneList::Unload(const std::string& name) {
 void SceneList::Close(int id) {
   const bool wasActive = m_activeId == id;
   const auto stays = [id](const Open& open) { return open.id != id && !open.scene.name.empty(); };
-  if (wasActive) m_activeId = std::ranges::find_if(m_open, stays)->id;  // this scene gets what ending objects create
+  // Objects that end may create others in the active scene, so from here on another scene is active.
+  if (wasActive) m_activeId = std::ranges::find_if(m_open, stays)->id;
   for (SceneObject* root : std::vector(RootsOf(id))) root->DestroyNow();
   const Scene closed = Find(id).scene;
   std::erase_if(m_open, [&](const Open& open) { return open.id == id; });

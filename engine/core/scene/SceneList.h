@@ -11,7 +11,7 @@ namespace engine {
 // The open scenes, and the changes of them that were asked for.
 class SceneList {
  public:
-  static constexpr int Kept = 0;  // id of what belongs to no scene and stays
+  static constexpr int Kept = 0;  // the id for objects that stay when scenes change
 
   static SceneList& Current();
   SceneList();
@@ -27,14 +27,14 @@ class SceneList {
   friend struct Scenes;
   struct Open {
     int id;
-    Scene scene = {"", -1};  // without a name: what is kept, or was made before the first scene
+    Scene scene = {"", -1};  // no name: for objects that are kept, or were made before the first scene
     std::vector<SceneObject*> roots = {};
   };
   struct Request {
     std::string name;
     LoadMode mode = LoadMode::Single;
     std::shared_ptr<SceneLoad> load = {};
-    std::unique_ptr<SceneDocument> document = {};  // none: the scene shall go
+    std::unique_ptr<SceneDocument> document = {};  // none: asks to unload the scene
     bool isAsync = false;
   };
 
@@ -45,7 +45,7 @@ class SceneList {
   Open& Find(int id);
 
   int m_lastId = Kept, m_activeId;
-  std::vector<Open> m_open;  // by id
+  std::vector<Open> m_open;  // sorted by id
   std::vector<Request> m_requests;
   Event<const Scene&, LoadMode> m_loaded;
   Event<const Scene&> m_unloaded, m_activeChanged;

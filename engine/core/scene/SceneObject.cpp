@@ -106,8 +106,9 @@ void SceneObject::SetActive(bool active) {
   UpdateActivity();
 }
 
-// Brings branches in line with the flags: first every OnCreate, then every OnEnable; or every OnDisable, then the ends of
-// the routines. A hook may change activity again, so each is called only if that still holds.
+// Brings branches in line with their activity flags: first every OnCreate, then every OnEnable; or every OnDisable,
+// then the ends of the routines. A hook may change activity again, so each component's state is checked anew before
+// its hook.
 void SceneObject::UpdateActivity(std::span<SceneObject* const> tops) {
   std::vector<Component*> components;
   const auto update = [&](auto& self, SceneObject& object) -> void {
@@ -152,7 +153,7 @@ void SceneObject::DestroyNow() {
     object->m_isDestroyed = true;
     for (std::size_t i = 0; i < object->m_components.size(); ++i) object->m_components[i]->RunDestroy();
   }
-  if (!self) return;  // a hook has ended an object above this component
+  if (!self) return;  // a hook has already destroyed an object above this one
   std::erase(Siblings(), this);
   for (SceneObject* object : Branch::All(*this)) {
     for (Component* component : object->m_components) {
@@ -212,7 +213,8 @@ Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
   return IsFinite(local) ? local : Vec3{0};  // an object scaled to nothing has only its origin
 }
 
-// Whatever stands below a stale pose is stale too, so a branch is marked once however often it is written to.
+// Marks the poses of this object and of all below it as stale. If this one is marked already, so are those below:
+// objects that move several times before anybody reads their pose are marked only once.
 void SceneObject::PoseChanged() {
   if (m_isPoseStale) return;
   m_isPoseStale = true;

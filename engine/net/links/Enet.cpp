@@ -25,7 +25,7 @@ ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers) {
   if (!host) return nullptr;
   host->maximumPacketSize = LargestPacket;
   host->maximumWaitingData = 4 * LargestPacket;  // bytes of one peer that wait behind a missing packet
-  enet_host_compress_with_range_coder(host);     // what players send resembles what they sent before
+  enet_host_compress_with_range_coder(host);     // pays off: players send nearly the same again and again
   return host;
 }
 

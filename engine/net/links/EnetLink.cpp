@@ -84,7 +84,7 @@ class EnetLink final : public ThreadedLink {
   // Called all the time. True: this program stood still for longer than the server's patience, as on a phone in a
   // pocket.
   bool WakeUp() {
-    constexpr enet_uint32 PingMs = ENET_PEER_PING_INTERVAL;  // the server's patience begins with the next one
+    constexpr enet_uint32 PingMs = ENET_PEER_PING_INTERVAL;  // the server counts our silence only from its next ping on
     const enet_uint32 now = enet_time_get(), last = std::exchange(m_lastAwake, now);
     return last && ENET_TIME_DIFFERENCE(now, last) > EnetSilenceMs + 2 * PingMs;
   }
@@ -115,7 +115,7 @@ class EnetLink final : public ThreadedLink {
 
   const Url m_url;
   const int m_wake = eventfd(0, EFD_NONBLOCK);
-  // Only the thread uses these.
+  // Only m_thread uses these two.
   bool m_isConnected = false;
   enet_uint32 m_lastAwake = 0;
 

@@ -4,7 +4,7 @@
 #include "engine/net/Link.h"
 #include "engine/net/Url.h"
 
-// The links to other processes. Each has a thread of its own, so frames of any length don't cut them.
+// The links to other processes. Each has a thread of its own, so that it survives even very long frames.
 namespace engine {
 
 std::unique_ptr<Link> OpenWebSocket(const Url& url);

@@ -26,7 +26,7 @@ std::optional<Packet> Way::Next(double now) {
   const auto isLost = [&] {
     return weather.loss > 0 && Network::Current().servers.chance.Between(0, 1) < weather.loss;
   };
-  bool isHeldUp = false;  // an ordered packet that isn't there yet holds up those behind it
+  bool isHeldUp = false;  // whether an ordered packet is still under way: those behind it have to wait
   for (auto flight = m_flights.begin(); flight != m_flights.end();) {
     const bool isOrdered = flight->packet.channel == Channel::Ordered;
     if (flight->arrives > now || (isOrdered && isHeldUp)) {
@@ -68,7 +68,7 @@ ServerHere::~ServerHere() {
 std::shared_ptr<Line> ServerHere::Connect() { return m_lines[++m_lastPeer] = std::make_shared<Line>(); }
 
 void ServerHere::Step(double now, double utc) {
-  constexpr double Older = 1000;  // seconds: the server's clock is ahead, as that of another machine may be
+  constexpr double Older = 1000;  // seconds by which the server's clock is ahead of the game's, like another machine's
   m_server->Step(now + Older, utc);
   std::vector<int> peers;
   for (const auto& [peer, line] : m_lines) peers.push_back(peer);
@@ -90,7 +90,7 @@ void ServerHere::Serve(int peer, double now) {
 }
 
 void LocalServers::Step(double now, double utc) {
-  const auto places = m_places;  // a copy: a server's page may set another server
+  const auto places = m_places;  // a copy, since a server's Step may call Servers::Set
   for (const auto& [name, place] : places) {
     if (const auto* here = std::get_if<std::shared_ptr<ServerHere>>(&place); here && *here) (*here)->Step(now, utc);
   }

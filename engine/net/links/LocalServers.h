@@ -12,11 +12,11 @@
 
 namespace engine {
 
-// What is under way in one direction between a link and a server in this process.
+// The packets that are under way in one direction between a link and a server in this process.
 class Way {
  public:
   void Send(Packet packet, double now);
-  std::optional<Packet> Next(double now);  // what has arrived at that time
+  std::optional<Packet> Next(double now);  // a packet that has arrived by `now`
   bool IsEmpty() const { return m_flights.empty(); }
 
  private:
@@ -35,7 +35,7 @@ struct Line {
   std::optional<double> clientLeftAt = {};
 };
 
-// A server in this process and its peers.
+// A server that runs in this process, and the lines to its peers.
 class ServerHere {
  public:
   explicit ServerHere(std::shared_ptr<Server> server);
@@ -60,12 +60,11 @@ class LocalServers {
   void Set(std::string name, std::string address) { m_places[std::move(name)] = std::move(address); }
   void Step(double now, double utc);
 
-  // Where an address leads: server://NAME/target to the server of that name; other addresses stay as they are. None: no
-  // server has that name.
   struct Place {
-    std::shared_ptr<ServerHere> here;  // none: the server is elsewhere, at `address`
-    std::string address;               // for a server in this process only the target
+    std::shared_ptr<ServerHere> here;  // the server, if it runs in this process
+    std::string address;               // for `here` only the target, like "/news"; else the whole address
   };
+  // Where "server://NAME/target" leads; none: no server has that name. Any other address leads to itself.
   std::optional<Place> Find(const std::string& address) const;
 
   Weather weather;

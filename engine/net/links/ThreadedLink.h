@@ -11,10 +11,10 @@
 
 namespace engine {
 
-// A link whose work is done by another thread. This is what the thread hands over, and what the game asks.
+// A link with a thread of its own. Holds the state and the packets that this thread hands to the game.
 class ThreadedLink : public Link {
  public:
-  // Tells that the link has ended only when everything has been taken that came before.
+  // The link counts as open until all packets have been taken that came before its end.
   State Now() const override {
     const std::lock_guard lock(m_mutex);
     return m_state > State::Open && !m_arrived.empty() ? State::Open : m_state;
@@ -39,8 +39,8 @@ class ThreadedLink : public Link {
     m_arrived.push_back(std::move(packet));
   }
 
-  // Gives what `find` returns: where a host is. Finding it can take a minute and can't be stopped, so a thread of its
-  // own does that, for which nobody waits. None: the link has been given up meanwhile.
+  // Gives what `find` returns: where a host is. That can take a minute and can't be stopped, so a thread of its own
+  // does it. None: the link has been given up meanwhile, and that thread left behind.
   template <class Find> auto LookUp(Find find) const -> std::optional<decltype(find())> {
     std::packaged_task<decltype(find())()> task(std::move(find));
     auto found = task.get_future();

@@ -148,7 +148,7 @@ template <class Stream> class WebSocketLink final : public ThreadedLink {
   }
 
   const Url m_url;
-  // All members from here on belong to the thread.
+  // From here on all members belong to the link's thread. The game only posts work to m_io.
   asio::io_context m_io;
   asio::ssl::context m_secrets{asio::ssl::context::tls_client};
   websocket::stream<Stream> m_socket;

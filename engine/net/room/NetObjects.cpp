@@ -40,7 +40,7 @@ NetObjects::NetObjects() {
   RegisterScenes();
 }
 
-// Takes in all objects of the scenes that have a netId; inactive ones, too, since a call may wake them.
+// Registers each NetObject of the scenes that has a netId; inactive ones, too, since a call may activate them.
 void NetObjects::RegisterScenes() {
   std::set<int> ids;
   for (const auto& object : Scenes::FindAll<NetObject>(Which::All)) {
@@ -157,7 +157,7 @@ StatePacket NetObjects::CollectStates() {
   std::erase_if(m_objects, [](const auto& entry) { return !entry.second; });
   StatePacket packet;
   std::vector<Bytes> parts;
-  for (const auto& [id, object] : std::map(m_objects)) {  // a writer may create objects
+  for (const auto& [id, object] : std::map(m_objects)) {  // a copy, since whoever writes a state may create objects
     if (!object || object->observed.empty() || !object->Object().IsActive()) continue;
     if (!object->IsMine()) {
       object->m_written = {};

@@ -29,10 +29,10 @@ class NetObjects {
     Quat rotation{1, 0, 0, 0};
     NetValues data;
   };
-  Ref<SceneObject> FindTemplate(const std::string& name) const;  // none: an error line
+  Ref<SceneObject> FindTemplate(const std::string& name) const;  // logs an error if there is none
   SceneObject& Build(const SceneObject& original, const Spawn& spawn);
 
-  // Messages of other clients. An object only gets those whose sender may send them.
+  // Messages of other clients. Calls and states are ignored if their sender has no right to them.
   void TakeSpawn(const NetValues& values, const Caller& sender);
   void TakeDestroy(const NetValues& values);
   void TakeOwner(const NetValues& values);
@@ -40,7 +40,7 @@ class NetObjects {
   void TakeStates(Actor sender, std::span<const std::uint8_t> bytes);
 
   StatePacket CollectStates();  // of all that I control
-  // Copies from an earlier room stay in the scene, but nobody reaches them any more.
+  // Forgets the objects that players created in an earlier room. They stay in the scene.
   void EnterRoom();
 
  private:

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t TripsKept = 10;
 constexpr double DriftPerSecond = 0.1;
-constexpr double Rounding = 0.01;   // seconds by which clocks may be wrong that are read once a frame
+constexpr double Rounding = 0.01;   // seconds by which a clock may be wrong, since it is read once a frame
 constexpr double LargestDrift = 1;  // seconds; a clock that is farther off is set right at once
 
 }  // namespace
@@ -29,8 +29,8 @@ void RoomClock::Step(double now) {
 
 void RoomClock::Heard(double sentAt, double now, double serverTime) {
   const Trip trip{now - sentAt, serverTime - (sentAt + now) / 2};
-  // A trip's offset is wrong by half its length at most. If two differ by more, this machine's clock has stood still
-  // between them, and the earlier one counts no more.
+  // A trip's offset is wrong by half its length at most. If two trips differ by more, this machine's clock has stood
+  // still between them, and the earlier one counts no more.
   std::erase_if(m_trips, [&](const Trip& before) {
     return std::abs(before.offset - trip.offset) > (before.length + trip.length) / 2 + Rounding;
   });

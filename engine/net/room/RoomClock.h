@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// The room service's clock as this client knows it: taken from the shortest of the last round trips, and moved there so
-// smoothly that time never runs back.
+// The room service's clock as this client knows it, estimated from the shortest of the last round trips. Small errors
+// are mended so smoothly that time doesn't run back.
 class RoomClock {
  public:
   void Start(double now, double serverTime);

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Numbers of DisconnectCause.
+// Numbers of the game's DisconnectCause, where 1039 is InternalReceiveException, and 1040 DisconnectByClientTimeout.
 constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1040;
 
 bool IsState(std::string_view packet) { return packet.starts_with(static_cast<char>(Op::State)); }
@@ -33,8 +33,9 @@ void Room::Receive() {
   CheckLink();
 }
 
-// The server's clock is read at once. All other packets keep their order: a health that overtook a hit would lose by it
-// twice. Those that come while a level loads wait, but states are dropped: newer ones will follow.
+// Reads the server's clock at once. All other packets wait their turn in m_arrived, longer while a level loads. States
+// that come during a load are dropped: newer ones follow. The order matters: if new health overtook the hit that caused
+// it, that hit would count twice.
 void Room::Collect() {
   while (m_link) {
     auto packet = m_link->Receive();
@@ -116,7 +117,8 @@ void Room::Take(const std::string& packet) {
   }
 }
 
-// Takes packets that players have sent to each other. The server has stamped them: who sent it, when, and as what.
+// Takes packets that players have sent to each other. The server has stamped each: who sent it, when, and whether
+// as controller or master.
 void Room::TakeFromRoom(Op op, const NetValues& values) {
   const auto stamp =
       values.size() < 3 ? std::nullopt : Match<Actor, double, std::uint8_t>({values.begin(), values.begin() + 3});
@@ -195,7 +197,8 @@ void Room::TakeMaster(const NetValues& values) {
 void Room::TakeGone(const NetValues& values) {
   const auto gone = Match<Actor>(values);
   if (!gone || m_state != State::Inside) return;
-  // Taken out of the list first: so whoever asks for the players in PlayerLeft gets those who are left.
+  // The player leaves the list before PlayerLeft is raised: so listeners who call Players() get only those who are
+  // still here.
   const auto player = m_others.extract(std::get<0>(*gone));
   if (!player.empty()) RaiseGuarded(PlayerLeft, *player.mapped());
 }
@@ -229,7 +232,7 @@ void Room::GiveLevelUp() {
   m_level.reset();
 }
 
-// A load that nobody keeps any more has failed or was given up.
+// False also if the load is gone: nobody keeps one that has failed or was given up.
 bool Room::IsLevelLoading() const {
   const auto load = m_level.lock();
   return load && !load->done;

@@ -18,10 +18,10 @@ int DepthOf(const SceneObject& object) {
 
 }  // namespace
 
-// A Joint as Bullet has it, while both its bodies are there and one is simulated.
+// A Joint with its counterpart in Bullet: a constraint, which exists only while the joint's bodies are simulated.
 struct BodyWorld::Tie {
   Joint& joint;
-  Ref<Body> body = nullptr;  // beside it
+  Ref<Body> body = nullptr;  // on the joint's own object
   const RigidBody *own = nullptr, *other = nullptr;
   std::unique_ptr<btGeneric6DofSpring2Constraint> constraint = nullptr;
 };
@@ -29,7 +29,7 @@ struct BodyWorld::Tie {
 BodyWorld::BodyWorld()
     : m_bullet(std::make_unique<BulletWorld>()), m_surroundings(std::make_unique<Surroundings>(*m_bullet)) {
   m_bullet->world.getSolverInfo().m_numIterations = SolverIterations;
-  m_bullet->world.setForceUpdateAllAabbs(false);  // the surroundings tell when they move
+  m_bullet->world.setForceUpdateAllAabbs(false);  // Surroundings updates the box of each obstacle that moves
 }
 
 BodyWorld::~BodyWorld() = default;
@@ -103,7 +103,8 @@ void BodyWorld::FollowColliders(const Space& space) {
   m_surroundings->RemoveOthers();
 }
 
-// Bodies that move by themselves take part, and those they hang on. Ragdolls of the living don't: there are dozens.
+// Only bodies that move by themselves are simulated, and those joined to them. So the dozens of bodies in living
+// players' ragdolls cost nothing.
 void BodyWorld::FindWhoTakesPart() {
   for (auto& rigid : m_rigids) rigid->takesPart = !rigid->Owner().kinematic;
   for (auto& tie : m_ties) {
@@ -134,7 +135,7 @@ void BodyWorld::Fasten(Tie& tie) {
   constraint->setAngularLowerLimit(ToBullet(-most));
   constraint->setAngularUpperLimit(ToBullet(most));
   for (const RigidBody* limb : {own, other}) {
-    limb->Object()->setRollingFriction(0);  // its joints hold it, and each contact would be three times as much work
+    limb->Object()->setRollingFriction(0);  // joints hold limbs; rolling friction would triple the work of each contact
     limb->Object()->setSpinningFriction(0);
   }
   m_bullet->world.addConstraint(constraint.get(), true);
@@ -160,7 +161,7 @@ void BodyWorld::PlaceObjects(float seconds) {
     rigid->GiveMotion(seconds);
     if (rigid->Object()->isActive()) moved.emplace_back(DepthOf(rigid->Owner().Object()), rigid.get());
   }
-  std::ranges::stable_sort(moved, {}, &std::pair<int, RigidBody*>::first);  // parents carry their children along
+  std::ranges::stable_sort(moved, {}, &std::pair<int, RigidBody*>::first);  // parents first: they move their children
   for (auto& [depth, rigid] : moved) rigid->PlaceObject();
   for (auto& rigid : m_rigids)
     if (rigid->takesPart) rigid->RememberPose();

@@ -8,7 +8,7 @@ namespace {
 class SurfaceShape : public btConcaveShape {
  public:
   explicit SurfaceShape(const Shape& shape) : m_shape(shape) {
-    m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // Bullet takes its custom type for a distance field
+    m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // Bullet takes its CUSTOM_CONCAVE_SHAPE_TYPE for a distance field
     setMargin(SurfaceGap);
   }
 

@@ -5,7 +5,7 @@
 
 #include "engine/physics/space/Shape.h"
 
-// Only for the sources that simulate bodies.
+// Brings Bullet's headers along, so only sources that need them include this file.
 namespace engine {
 
 constexpr float SurfaceGap = 0.005f;  // things rest that far above a mesh
@@ -21,7 +21,7 @@ struct BulletShape {
   Vec3 size{0};                                   // zero for a mesh, whose triangles stand in the world already
 };
 
-// Whether the two shapes have the same size, so that one body can take over the other's shape.
+// Whether both have the same size, so that a moved obstacle can keep its old shape. Never true for meshes.
 bool HaveSameSize(const BulletShape& a, const BulletShape& b);
 
 // A mesh gives its triangles as they stand in the world, so it can't be a part of a simulated body. Its surface must

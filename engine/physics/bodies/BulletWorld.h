@@ -6,10 +6,10 @@
 #include "engine/physics/bodies/RowSolver.h"
 #include "engine/physics/space/Space.h"
 
-// Only for the sources that simulate bodies.
+// Brings Bullet's headers along, so only sources that need them include this file.
 namespace engine {
 
-// What an object of Bullet's stands for: one collider of the surroundings, or those of a body.
+// What a Bullet object stands for: one collider of the surroundings, or all of a body.
 struct Solid {
   std::vector<const Space::Place*> parts;  // valid within a step
 
@@ -21,7 +21,7 @@ struct Solid {
   }
 };
 
-// Asks who may meet in each step: layers and bodies may change that at any time.
+// Asks in each step who may meet: layers and bodies may change that at any time.
 class BulletDispatcher : public btCollisionDispatcher {
  public:
   using btCollisionDispatcher::btCollisionDispatcher;

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-// Found by throwing 7200 ragdolls about Foundry. Half of them lie still after 2 seconds, all but 3 after 5; joints then
-// gape by a tenth of a millimetre, one in a thousand by 2; and one limb in a hundred lies bent 3 degrees too far.
+// Tuned by throwing 7200 ragdolls about the map Foundry. Half of them lie still after 2 seconds, all but 3 after 5.
+// Joints then gape by 0.1 mm, one in a thousand by 2 mm, and one limb in a hundred lies bent 3 degrees too far.
 constexpr float GapHardness = 0.8f;    // share of a gap that is closed in each step
 constexpr float LimitHardness = 0.2f;  // share of a bend beyond its limit that is taken back in each step
 constexpr float MostBendBack = 10;     // radians a second

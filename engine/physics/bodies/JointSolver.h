@@ -29,17 +29,17 @@ class JointSolver {
   };
   struct Pull {  // keeps trunk and limb together in the joint's point
     Pair pair;
-    Lanes speed;                 // that the limb should get
+    Lanes speed;                 // wanted change of the limb's speed against the trunk
     Matrix hardness;             // turns a missing speed into an impulse
     Lanes trunkArm, limbArm;     // from the centres to the point
-    Matrix trunkTurn, limbTurn;  // how an impulse in the point turns them
+    Matrix trunkTurn, limbTurn;  // how an impulse in the point turns trunk and limb
   };
-  struct Turn {  // keeps the limb's turn against the trunk between its limits
+  struct Turn {  // brakes the limb's turn against the trunk, or brings it back to its limit
     Pair pair;
     Lanes axis;
     float speed, hardness;
     float least, most, impulse = 0;
-    Lanes trunkTurn, limbTurn;  // how an impulse of 1 turns them
+    Lanes trunkTurn, limbTurn;  // how an impulse of 1 turns trunk and limb
   };
   struct Wish {
     btVector3 axis;

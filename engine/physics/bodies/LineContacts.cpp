@@ -26,8 +26,8 @@ ThickLine LineOf(const btCollisionObjectWrapper& round) {
   return {{FromBullet(pose.getOrigin() - half), FromBullet(pose.getOrigin() + half)}, capsule.getRadius()};
 }
 
-// Finds a line's contacts with triangles, one after the other. The line is thick or the edge of a box, which is pushed
-// out to the side where the box has its centre.
+// Finds the contacts of a thick line, or of a box's edge, with one triangle after the other. A box's edge is pushed out
+// to the side where the box has its centre.
 class Meeting : public btTriangleCallback {
  public:
   Meeting(const ThickLine& line, const Vec3* boxCentre, float reach, bool isLineFirst, btManifoldResult& result)
@@ -40,7 +40,7 @@ class Meeting : public btTriangleCallback {
     const Closest closest = ClosestOf(line, triangle);
     if (closest.squared > m_reach * m_reach) return;
     if (closest.squared < 1e-10f) return Leave(triangle);
-    // A triangle seen from behind lets the line through.
+    // A box's edge that is wholly behind the triangle has no contact with it.
     if (m_boxCentre && glm::dot(triangle.Normal(), closest.here - closest.there) < 0) return;
     Touch(closest.here, closest.there);
     // A line that lies on a face rests on both its ends.
@@ -53,7 +53,7 @@ class Meeting : public btTriangleCallback {
     const float distance = glm::distance(here, there);
     if (distance < m_reach && distance > 1e-5f) Add((here - there) / distance, there, distance);
   }
-  // If the line itself goes through the triangle, its lower end must come out, on the outside.
+  // If the line itself goes through the triangle, the end behind the triangle is pushed out.
   void Leave(const Triangle& triangle) {
     const Vec3 outside = triangle.Normal(), &from = m_line.line.from, &to = m_line.line.to;
     const Vec3 lower = glm::dot(outside, to - from) > 0 ? from : to;

@@ -4,7 +4,8 @@
 namespace engine {
 
 // How Bullet finds contacts: thick lines (spheres, capsules) and the edges of boxes among triangles are worked out
-// directly, which takes a small part of the general search. That one also pushes thin boxes through floors.
+// directly, in a small part of the time that Bullet's general search takes. The general search also pushes thin boxes
+// through floors.
 class ContactFinders : public btDefaultCollisionConfiguration {
  public:
   btCollisionAlgorithmCreateFunc* getCollisionAlgorithmCreateFunc(int one, int other) override;

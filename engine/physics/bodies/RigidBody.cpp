@@ -19,7 +19,7 @@ RigidBody::Plan::Plan(const RigidBody& rigid)
     parts.push_back({part->collider->Id(), glm::ivec3(glm::round(part->shape.Size() * 1000.0f))});
 }
 
-// A single shape is used as it is, without a compound: Bullet sweeps only such, and thrown things must not pass a wall.
+// A single shape is used without a compound: Bullet can't sweep compounds, and thrown things mustn't go through walls.
 btCollisionShape& RigidBody::Assemble() {
   const btTransform pose = PoseOf(m_body.Object());
   m_shapes.clear();
@@ -51,7 +51,7 @@ void RigidBody::Build() {
   btVector3 inertia(0, 0, 0);
   if (m_plan.isSimulated) shape.calculateLocalInertia(m_plan.mass, inertia);
   m_object = std::make_unique<btRigidBody>(m_plan.isSimulated ? m_plan.mass : 0, nullptr, &shape, inertia);
-  // Placed before it enters the world: otherwise all new bodies begin in one place, and make pairs there.
+  // Placed before it enters the world: otherwise Bullet would find all new bodies at the origin, and pair them up.
   m_object->setWorldTransform(PoseOf(m_body.Object()) * m_toCentre);
   m_object->setUserPointer(static_cast<Solid*>(this));
   m_object->setFlags(BT_DISABLE_WORLD_GRAVITY);
@@ -62,13 +62,13 @@ void RigidBody::Build() {
   if (m_plan.isSimulated) {
     if (!parts.empty()) Sweep();
     m_bullet.world.addRigidBody(m_object.get());
-  } else {  // joints need it, but its colliders belong to the surroundings
+  } else {  // only joints need this body: its colliders belong to the surroundings
     m_object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
     m_bullet.world.addRigidBody(m_object.get(), 0, 0);
   }
 }
 
-// If the body moves far in a step, Bullet sweeps a ball of this size along its way, so that it passes no wall.
+// Sets the ball that Bullet sweeps along the way of a body that moves far in a step, so that it can't go through walls.
 void RigidBody::Sweep() {
   float thinnest = std::numeric_limits<float>::infinity();
   for (const Space::Place* part : parts) {
@@ -110,8 +110,8 @@ void RigidBody::TakeMotion() {
   m_object->applyTorqueImpulse(ToBullet(motion.turnImpulse));
 }
 
-// Bullet moves a body through the whole step with the speed that gravity gives it only at the end. With the speed of
-// the step's middle, things fly the same way however long the steps are.
+// In each step Bullet first adds gravity to a body's speed, then moves the body by the new speed. So it would depend on
+// the frame rate how far things fly. It doesn't if they move by their speed in the middle of the step, which this sets.
 void RigidBody::FallAlike(float seconds) {
   const float missing = m_body.m_motion.sinceMiddle - seconds / 2;
   m_object->setLinearVelocity(m_object->getLinearVelocity() + m_object->getGravity() * missing);
@@ -125,8 +125,8 @@ void RigidBody::GiveMotion(float seconds) {
                      .sinceMiddle = seconds / 2};
 }
 
-// Bullet keeps bodies awake that have lain still for less than two seconds, but nobody sees a limb's last tremble. One
-// that is wedged in would even tremble for ever. So from the third second on it falls asleep ever more easily.
+// Bullet lets a body sleep once it has lain still for two seconds. A limb may after one: nobody sees its last tremble.
+// A limb that is wedged in would tremble for ever, so after three seconds awake, limbs fall asleep ever more easily.
 void RigidBody::Tire(float seconds) {
   m_secondsAwake = m_object->isActive() ? m_secondsAwake + seconds : 0;
   const float tired = std::max(1.0f, m_secondsAwake - 2);
@@ -141,7 +141,7 @@ void RigidBody::PlaceObject() {
 }
 
 void RigidBody::RememberPose() {
-  m_body.Object().ToWorld();  // once it is read, the next change gives another version
+  m_body.Object().ToWorld();  // the pose's next change raises its version only if it was read before
   m_poseVersion = m_body.Object().PoseVersion();
 }
 

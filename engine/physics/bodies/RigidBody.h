@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A Body as Bullet has it.
+// Bullet's counterpart of a Body.
 class RigidBody : public Solid {
  public:
   RigidBody(Body& body, BulletWorld& bullet) : m_body(body), m_bullet(bullet) {}
@@ -20,13 +20,13 @@ class RigidBody : public Solid {
   btRigidBody* Object() const { return m_object.get(); }
   const btTransform& ToCentre() const { return m_toCentre; }
 
-  // Its parts are there, but Bullet's body was built from others, or with another size or mass.
+  // Whether the body's colliders, mass or `kinematic` have changed since the last Build.
   bool IsOutdated() const { return !m_object || !(m_plan == Plan(*this)); }
   void Build();
   void Dismantle();
 
   // TakeChanges comes before a simulation, and tells Bullet what code has done to the body. GiveMotion comes after it,
-  // and tells the body where it is.
+  // and tells the Body how fast it moves now.
   void TakeChanges(float seconds);
   void GiveMotion(float seconds);
   void PlaceObject();
@@ -57,8 +57,8 @@ class RigidBody : public Solid {
   BulletWorld& m_bullet;
   Plan m_plan;
   std::vector<BulletShape> m_shapes;
-  std::unique_ptr<btCompoundShape> m_compound;          // of several shapes
-  btTransform m_toCentre = btTransform::getIdentity();  // of mass, from the object's pose
+  std::unique_ptr<btCompoundShape> m_compound;          // only for several shapes
+  btTransform m_toCentre = btTransform::getIdentity();  // from the object's pose to the centre of mass
   std::unique_ptr<btRigidBody> m_object;
   std::uint32_t m_poseVersion = 0;
   float m_secondsAwake = 0;

@@ -20,7 +20,8 @@ void Solve(btSolverBody& a, btSolverBody& b, const btSolverConstraint& row) {
   Increase(b.internalGetDeltaAngularVelocity(), Read(row.m_angularComponentB) * impulse);
 }
 
-// Visits a list in several places in turn. Neighbours mostly belong to the same bodies, and would wait for each other.
+// Visits the first entry of each eighth of a list, then the second of each, and so on. Neighbours in the list mostly
+// change the same bodies, so the processor would have to finish one before it can begin the next.
 template <class Visit> void InTurns(int count, Visit&& visit) {
   constexpr int Places = 8;
   const int each = (count + Places - 1) / Places;
@@ -39,7 +40,7 @@ void RowSolver::Solve(const btSolverConstraint& row) {
   engine::Solve(m_tmpSolverBodyPool[row.m_solverBodyIdA], m_tmpSolverBodyPool[row.m_solverBodyIdB], row);
 }
 
-// Friction is at most as strong as the contact is pressed.
+// The harder two bodies press on each other, the more friction they have. Pressure above `mostPressure` adds none.
 void RowSolver::SolveFriction(btConstraintArray& rows, int index, float mostPressure) {
   btSolverConstraint& row = rows[index];
   const float pressure = m_tmpSolverContactConstraintPool[row.m_frictionIndex].m_appliedImpulse;
@@ -80,7 +81,7 @@ btScalar RowSolver::solveSingleIteration(int, btCollisionObject**, int, btPersis
     SolveFriction(m_tmpSolverContactFrictionConstraintPool, m_orderFrictionConstraintPool[i], INFINITY);
   for (int i = 0; i < m_tmpSolverContactRollingFrictionConstraintPool.size(); ++i)
     SolveFriction(m_tmpSolverContactRollingFrictionConstraintPool, i, 1);
-  return 1;  // what is left to do: at 0 Bullet would stop here
+  return 1;  // stands for the error that is left; after a 0 Bullet would skip the other iterations
 }
 
 }  // namespace engine

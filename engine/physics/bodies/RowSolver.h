@@ -3,8 +3,9 @@
 
 namespace engine {
 
-// Bullet's solver, made faster: it handles whole vectors, and rows of different bodies in turn, so that none waits for
-// the one before. A row is one direction in which a contact holds two bodies. Joints have a solver of their own.
+// Bullet's solver for contacts, made faster. A row is one direction in which a contact holds two bodies. Each row is
+// worked out in whole vectors. Rows of different bodies take turns, so that the processor needn't finish one before it
+// begins the next. Joints have a solver of their own.
 class RowSolver : public btSequentialImpulseConstraintSolver {
  protected:
   void convertJoints(btTypedConstraint** joints, int count, const btContactSolverInfo& info) override;

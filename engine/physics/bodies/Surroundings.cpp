@@ -37,7 +37,7 @@ void Surroundings::Enter(Obstacle& obstacle, BulletShape shape) {
   object.setUserPointer(static_cast<Solid*>(&obstacle));
   object.setFriction(1);  // Bullet multiplies the values of both sides, so only the body's own count
   object.setRestitution(1);
-  object.forceActivationState(ISLAND_SLEEPING);  // awake, it would be looked at in each step, with all that lies on it
+  object.forceActivationState(ISLAND_SLEEPING);  // awake, it and all that lies on it would be checked in each step
   m_bullet.world.addCollisionObject(&object, btBroadphaseProxy::StaticFilter,
                                     btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
 }
@@ -51,7 +51,7 @@ void Surroundings::RemoveOthers() {
     m_bullet.world.removeCollisionObject(&obstacle.object);
     return true;
   });
-  // Comes last: while it is still listed, an obstacle that is gone refers to a place that no longer exists.
+  // Bodies are woken last. WakeNear reads the places of all obstacles that Bullet holds, and a lost one has no place.
   for (const Move& move : std::exchange(m_moves, {})) WakeNear(move);
   ++m_step;
 }
@@ -62,8 +62,7 @@ void Surroundings::NoteMove(const Obstacle& obstacle) {
   m_moves.push_back(move);
 }
 
-// Bodies at rest don't notice by themselves that their ground moves away, so they are woken. Those that didn't lie on
-// it sleep on.
+// Bodies at rest don't notice by themselves that their ground moves away: wakes those that may have lain on it.
 void Surroundings::WakeNear(const Move& move) {
   struct Waker : btBroadphaseAabbCallback {
     const Space::Place* mover;

@@ -13,7 +13,7 @@ class Surroundings {
   explicit Surroundings(BulletWorld& bullet) : m_bullet(bullet) {}
   ~Surroundings();
 
-  // In each step call Follow for every collider that is there, then RemoveOthers, which ends those that are gone.
+  // In each step call Follow for every collider that is there, then RemoveOthers, which forgets all others.
   void Follow(const Space::Place& place);
   void RemoveOthers();
 
@@ -27,7 +27,7 @@ class Surroundings {
   };
   void Enter(Obstacle& obstacle, BulletShape shape);
   struct Move {
-    const Space::Place* mover = nullptr;  // what has moved; none: it is gone
+    const Space::Place* mover = nullptr;  // the collider that has moved; none: it is gone
     btVector3 min{0, 0, 0}, max{0, 0, 0};
   };
   void NoteMove(const Obstacle& obstacle);
@@ -35,7 +35,7 @@ class Surroundings {
 
   BulletWorld& m_bullet;
   std::unordered_map<std::uint32_t, std::unique_ptr<Obstacle>> m_obstacles;  // by the collider's id
-  std::vector<Move> m_moves;  // in this step; bodies are woken once it is known of what they consist
+  std::vector<Move> m_moves;  // obstacles that have moved in this step; RemoveOthers wakes the bodies near them
   std::uint64_t m_step = 1;
 };
 

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int Bins = 12;
 
-// The chance that a ray passes the box, times a constant.
+// The chance that a ray goes through the box, times a constant.
 float Surface(const Bounds& box) {
   const Vec3 size = glm::max(box.max - box.min, Vec3{0});
   return size.x * size.y + size.y * size.z + size.z * size.x;
@@ -99,7 +99,7 @@ class BoxTree::Builder {
 
   static int BinOf(const Bounds& box, const Bounds& middles, int axis) {
     const float share = (box.Middle()[axis] - middles.min[axis]) / (middles.max[axis] - middles.min[axis]);
-    return share > 0 ? std::min(Bins - 1, int(std::min(share, 1.0f) * Bins)) : 0;  // also 0: no finite number
+    return share > 0 ? std::min(Bins - 1, int(std::min(share, 1.0f) * Bins)) : 0;  // 0 also if `share` is no number
   }
 
   std::pair<float, int> CheapestBin(const Part& part, const Bounds& middles, int axis) const {
@@ -152,7 +152,7 @@ std::vector<std::uint32_t> BoxTree::Build(std::span<const Bounds> boxes, int box
 }
 
 void BoxTree::Refit(std::span<const Bounds> boxes) {
-  for (std::uint32_t lane = m_nodes.size() * Width; lane-- > 0;)  // children stand behind their parents
+  for (std::uint32_t lane = m_nodes.size() * Width; lane-- > 0;)  // backwards: children stand behind their parents
     Set(lane, BoundsOf(m_nodes[lane / Width].children[lane % Width], boxes));
 }
 

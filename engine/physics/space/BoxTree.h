@@ -14,15 +14,15 @@ struct RayLine {
   Vec3 origin, direction, inverse;
 };
 
-// Finds boxes among thousands: those that a ray passes, nearest first, and those that touch a region.
+// Finds boxes among thousands: those that a ray goes through, nearest first, and those that touch a region.
 class BoxTree {
  public:
   // Returns the order of the boxes in the tree. Visitors are given places in this order.
   std::vector<std::uint32_t> Build(std::span<const Bounds> boxes, int boxesPerLeaf);
-  // Call it after many boxes have moved, or after a single one. `boxes` stand in the tree's order.
-  void Refit(std::span<const Bounds> boxes);
-  void Refit(std::span<const Bounds> boxes, std::uint32_t moved);
-  // What a ray costs on average, times a constant. It grows as boxes move away from where the tree was built.
+  // Adapts the tree to boxes that have moved. `boxes` stand in the tree's order.
+  void Refit(std::span<const Bounds> boxes);                       // any number have moved
+  void Refit(std::span<const Bounds> boxes, std::uint32_t moved);  // only the box at place `moved` has
+  // How much work a ray is on average, in a unit of its own. It grows as boxes move; Build makes it small again.
   float Cost() const { return m_cost; }
 
   // visit(place, reach) returns how far the ray still reaches.
@@ -40,7 +40,7 @@ class BoxTree {
   struct Node {
     Lanes sides[6];  // least x, y, z, greatest x, y, z of each child
     Child children[Width];
-    std::uint32_t parent = 0;  // the node above times Width, plus its child that leads here
+    std::uint32_t parent = 0;  // the lane that leads here: the parent's index times Width, plus the child's
   };
   class Builder;
 
@@ -48,7 +48,7 @@ class BoxTree {
   bool Set(std::uint32_t lane, const Bounds& bounds);
 
   std::vector<Node> m_nodes;
-  std::vector<std::uint32_t> m_leaves;  // for each box: its node times Width, plus the child there
+  std::vector<std::uint32_t> m_leaves;  // for each box, the lane that leads to its leaf
   float m_cost = 0;
 };
 

@@ -4,7 +4,7 @@ namespace engine {
 namespace {
 
 constexpr float Tiny = 1e-12f;
-constexpr float Touching = 1e-10f;  // squared
+constexpr float Touching = 1e-10f;  // a squared distance
 
 float Squared(Vec3 v) { return glm::dot(v, v); }
 
@@ -12,13 +12,13 @@ Closest Between(Vec3 here, Vec3 there) { return {here, there, Squared(here - the
 
 float Share(float part, float whole) { return whole > Tiny ? glm::clamp(part / whole, 0.0f, 1.0f) : 0; }
 
-// A segment's ends as seen from a triangle's plane.
+// How high a segment's ends are above a triangle's plane.
 struct Heights {
   Heights(const Segment& segment, const Triangle& triangle)
       : normal(glm::cross(triangle.b - triangle.a, triangle.c - triangle.a)),
         from(glm::dot(normal, segment.from - triangle.a)), to(glm::dot(normal, segment.to - triangle.a)) {}
   Vec3 normal;
-  float from, to;  // heights, multiplied by the normal's length
+  float from, to;  // heights of the segment's ends, multiplied by the normal's length
 
   bool AreApart() const { return (from > 0) != (to > 0); }
   Vec3 Crossing(const Segment& segment) const {
@@ -73,7 +73,8 @@ Closest ClosestOf(const Segment& here, const Triangle& there) {
   const bool isFromNearer = std::abs(heights.from) <= std::abs(heights.to);
   const Vec3 nearer = isFromNearer ? here.from : here.to, other = isFromNearer ? here.to : here.from;
   Closest best = Between(nearer, ClosestOn(there, nearer));
-  // Nothing is closer than the plane: above the face itself the search is over.
+  // If `nearer` lies above the face, it is as close to the triangle as to its plane. No other point of the segment is
+  // closer, unless the segment goes through the plane.
   const float height = isFromNearer ? heights.from : heights.to;
   const bool isAboveFace = best.squared * Squared(heights.normal) <= height * height * 1.0001f;
   if (here.from == here.to || (isAboveFace && !heights.AreApart())) return best;

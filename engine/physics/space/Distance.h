@@ -16,7 +16,7 @@ struct Triangle {
 // The places at which two things come closest.
 struct Closest {
   Vec3 here{0}, there{0};
-  float squared = 0;  // distance
+  float squared = 0;  // the distance, squared
 };
 
 Vec3 ClosestOn(const Segment&, Vec3 point);

@@ -53,7 +53,8 @@ bool Shape::CastBox(const RayLine& own, Hit& hit) const {
 }
 
 bool Shape::CastRound(const RayLine& ray, Hit& hit) const {
-  // The ray starts near the shape, so that far rays stay exact, but not at it: rounding would put some starts inside.
+  // Moves the ray's start near the shape, since the sums below are less exact from far away. It doesn't move right up
+  // to the shape: rounding would put some starts inside.
   const float start = std::max(
       0.0f, glm::dot(m_line.from - ray.origin, ray.direction) - 2 * m_radius - glm::length(m_line.to - m_line.from));
   const Vec3 origin = ray.origin + ray.direction * start;

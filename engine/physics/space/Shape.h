@@ -19,19 +19,19 @@ class Shape {
   bool IsBox() const { return m_surface == &Surface::Cube(); }
   // In metres. Of a sphere or capsule: radius, length of its line, radius; else the lengths of the sides.
   Vec3 Size() const;
-  const glm::mat4x3& ToWorld() const { return m_toWorld; }  // of a surface
+  const glm::mat4x3& ToWorld() const { return m_toWorld; }  // only for a surface
 
   struct Hit {
     float distance;
     int face = 0;
   };
-  // Shortens `hit.distance` to where the ray enters from outside; false: it doesn't within that distance.
+  // If the ray enters the shape from outside within `hit.distance`, sets `hit` to where it does; else returns false.
   bool Cast(const RayLine& ray, Hit& hit) const;
   Vec3 Normal(const RayLine& ray, const Hit& hit) const;
 
   bool Touches(const Shape& other) const;
   bool Contains(Vec3 point) const;
-  // The triangles of a surface in the world; visit(triangle) returns false to end the search.
+  // Visits a surface's triangles near the region, in world space; visit(triangle) returns false to end the search.
   template <class Visit> bool TrianglesNear(const Bounds& region, Visit&& visit) const;
 
  private:
@@ -45,7 +45,7 @@ class Shape {
   Segment m_line;
   float m_radius = 0;
   bool m_isMirrored = false;
-  glm::mat4x3 m_toOwn{1}, m_toWorld{1};  // of a surface
+  glm::mat4x3 m_toOwn{1}, m_toWorld{1};  // only for a surface
 };
 
 template <class Visit> bool Shape::TrianglesNear(const Bounds& region, Visit&& visit) const {

@@ -8,9 +8,9 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t MostNewcomers = 32;  // before the tree is built again
-constexpr float MostWaste = 1.5f;          // how much longer rays may take through boxes that have moved since then
-constexpr float LeastSize = 1e-4f;         // of a box: a flat one is a thin one
+constexpr std::size_t MostNewcomers = 32;  // the tree is built again once more new colliders than this are outside it
+constexpr float MostWaste = 1.5f;          // the tree is built again once moved boxes make rays this many times slower
+constexpr float LeastSize = 1e-4f;         // a box that is thinner counts as this thick
 
 Global<Space> space;
 

@@ -16,7 +16,7 @@ class Space {
  public:
   struct Place {
     Collider* collider = nullptr;  // none: it has left
-    // The nearest object above that has a Body or CharacterController; none: the collider is part of the map.
+    // The nearest object with a Body or CharacterController, from the collider's own upwards; none: part of the map.
     SceneObject* mover = nullptr;
     Body* body = nullptr;  // the mover's, if it has one
     Shape shape;
@@ -38,7 +38,7 @@ class Space {
   };
 
   static Space& Current();
-  // The same, brought up to date with everything that has moved.
+  // Current(), brought up to date with everything that has moved.
   static const Space& Now();
 
   void Add(Collider& collider);
@@ -49,13 +49,13 @@ class Space {
 
   Hit Cast(const RayLine& ray, float reach, const Filter& filter) const;
   std::vector<Hit> CastAll(const RayLine& ray, float reach, const Filter& filter) const;
-  // visit(place) for each whose box touches the region.
+  // Calls visit(place) for each place whose box touches the region.
   template <class Visit> void ForEachNear(const Bounds& region, Visit&& visit) const;
   const Place& Of(const Collider& collider) const { return m_places[collider.m_place]; }
   const std::vector<Place>& Places() const { return m_places; }
 
-  // Whether they are different things whose layers may meet. Two colliders of one mover never meet, nor do two of the
-  // map.
+  // Whether the two can touch. Their layers have to meet, and neither may belong to a Body that goes through
+  // everything. Colliders that one object moves never touch each other, nor do those of the map.
   static bool CanMeet(const Place& one, const Place& other);
 
  private:

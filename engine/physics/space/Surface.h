@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The triangles whose corners are all there, and finite.
+// Leaves out the triangles with a corner that isn't among `points`, or isn't finite.
 std::vector<int> SoundTriangles(std::span<const Vec3> points, std::span<const int> triangles);
 
 // Triangles that rays and shapes can find quickly; shared by all colliders that have the same mesh. Corners run

@@ -8,9 +8,9 @@ namespace engine {
 namespace {
 
 constexpr std::size_t MostDirectional = 32, MostLamps = 255;
-constexpr float FlattestSun = 0.2f;  // height of its direction; a lower sun casts shadows as if it stood here
-constexpr float ShadowHeight = 40;   // metres towards the light in which things still cast shadows
-constexpr float UsualView = 0.577f;  // at a distance of 1 m half the height of the picture; aiming makes it smaller
+constexpr float FlattestSun = 0.2f;  // y of the direction to the sun; a lower sun casts shadows as if it stood here
+constexpr float ShadowHeight = 40;   // casters count up to so many metres from the view's middle towards the sun
+constexpr float UsualView = 0.577f;  // half the height of the usual view at 1 m from the camera; aiming makes it less
 
 Vec3 EyeOf(const CullingSettings& settings) { return Vec3(glm::inverse(settings.view)[3]); }
 
@@ -57,7 +57,7 @@ bool Enters(const Bounds& box, Vec3 from, Vec3 to) {
   return first > 0 && first <= std::min({out.x, out.y, out.z, 1.f});
 }
 
-// Whether the wall hides the box. What a wall hides is convex, so it hides all of a box whose corners lie there.
+// Whether the wall hides the box. The space behind a wall is convex, so a box is hidden if all its corners are in it.
 bool Hides(const Bounds& wall, const Bounds& behind, Vec3 eye) {
   for (int i = 0; i < 8; ++i) {
     if (!Enters(wall, eye, glm::mix(behind.min, behind.max, Vec3(i & 1, i >> 1 & 1, i >> 2)))) return false;
@@ -115,8 +115,8 @@ Culled RenderContext::Cull(const CullingSettings& settings) {
   return culled;
 }
 
-// Hides all levels of each group but one. It depends on the height of the finest level's box, as a share of the
-// picture.
+// Leaves at most one level of each group visible, chosen by the diagonal of the finest level's box as a share of the
+// picture's height.
 void RenderWorld::HideLevels(const CullingSettings& settings) {
   ++m_culling;
   const Vec3 eye = EyeOf(settings);
@@ -138,7 +138,7 @@ void RenderWorld::HideLevels(const CullingSettings& settings) {
 }
 
 void RenderWorld::HideBehindWalls(const CullingSettings& settings) {
-  if (settings.projection[3][3] == 1) return;  // orthographic: there is no one place to see from
+  if (settings.projection[3][3] == 1) return;  // orthographic: there is no single point from which the camera looks
   const Vec3 eye = EyeOf(settings);
   for (const Occlusion* occlusion : occlusions) {
     for (const Ref<Renderer>& renderer : occlusion->renderers) {
@@ -191,8 +191,8 @@ std::optional<Bounds> Culled::ShadowCasters(int index) const {
 }
 
 // The shadow map covers what the camera sees up to the shadow distance, whichever way it looks and however narrow its
-// view is: aiming mustn't lose shadows. It moves in whole texels: else the shadows' edges would shimmer. It lies level,
-// so that the shadows of walls run along its rows: across them they would have teeth.
+// view is: aiming mustn't lose shadows. It moves in whole texels: else the shadows' edges would shimmer. It lies level
+// and along the world's axes, as most walls do: else their shadows would get jagged edges.
 ViewMatrices Culled::ShadowView(int index, int mapSize) const {
   const Mat4& projection = settings.projection;
   const float depth = settings.shadowDistance;

@@ -12,11 +12,11 @@ struct DrawItem {
   const Material* material = nullptr;
   const ShaderValues* block = nullptr;
   const std::array<Vec4, 3>* ambient = nullptr;
-  const Mesh* mesh = nullptr;  // without mesh, canvas and corners: the whole picture
+  const Mesh* mesh = nullptr;  // if mesh, canvas and corners are null, the item fills the whole picture
   const UiDrawing* canvas = nullptr;
   const MeshMemory* corners = nullptr;
   int first = 0, count = 0;  // which part of `corners`
-  bool needsDepth = false;   // hidden by what stands before it, whatever its pass says
+  bool needsDepth = false;   // what stands in front hides it, even if its pass ignores depth
   Mat4 toWorld{1};
   int queue = 0;
   float order = 0;

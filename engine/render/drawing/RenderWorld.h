@@ -33,13 +33,14 @@ class RenderWorld {
   RenderWorld();
   ~RenderWorld();
 
-  // Both stand in the order in which they were enabled.
+  // All enabled components of these kinds, in the order in which they were enabled.
   std::vector<Camera*> cameras;
   std::vector<Renderer*> renderers;
   std::vector<Light*> lights;
   std::vector<LodGroup*> lodGroups;
   std::vector<Occlusion*> occlusions;
 
+  // A mesh that Rendering::Draw was given for this frame.
   struct Once {
     Ref<Mesh> mesh;
     Mat4 toWorld;
@@ -50,11 +51,11 @@ class RenderWorld {
 
   void Draw(std::vector<Ref<Camera>> cameras);
   bool IsDrawing() const { return m_isDrawing; }
-  std::uint64_t Number() const { return m_number; }  // of the current drawing: poses are read once for each number
-  Texture& Screen();                                 // as large as the device's
+  std::uint64_t Number() const { return m_number; }  // counts the calls of Draw; skinned meshes are posed once in each
+  Texture& Screen();                                 // as large as the device's screen
 
-  Material& TransparentMaterial();    // unlit, for effects that bring none
-  const Material& DefaultMaterial();  // for whatever else has none
+  Material& TransparentMaterial();    // unlit, for effects without a material
+  const Material& DefaultMaterial();  // for other renderers without a material
 
   // Temporary textures by the id of their name.
   std::map<int, Ref<Texture>> temporaries;

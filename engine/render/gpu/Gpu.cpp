@@ -236,7 +236,7 @@ void Gpu::Bind(int unit, GLuint texture) {
 
 void Gpu::Edit(GLuint texture) {
   Bind(Units, texture);
-  Activate(Units);  // Bind activates nothing if it was bound there before
+  Activate(Units);  // Bind doesn't activate the unit if the texture was bound there before
 }
 
 void Gpu::Forget(GLuint texture) {

@@ -18,7 +18,7 @@ struct DrawState {
   bool depthWrite = true, colorWrite = true, clockwise = true;
 };
 
-// What a texture holds on the graphics card. Frame buffers are made when it is first drawn into.
+// What a texture holds on the graphics card. Frame buffers are made when it is first drawn into or read.
 struct TextureMemory {
   explicit TextureMemory(const TextureSettings&);
   TextureMemory(const TextureMemory&) = delete;
@@ -27,7 +27,7 @@ struct TextureMemory {
   const TextureSettings settings;
   GLuint texture = 0;
   void Upload(int x, int y, int width, int height, const void* from);
-  void Join();         // brings the samples together
+  void Join();         // averages the samples
   void Settle();       // joins the samples and frees them
   GLuint Frame();      // to draw into
   GLuint ReadFrame();  // a frame with joined samples, to read or copy from
@@ -37,7 +37,7 @@ struct TextureMemory {
 
   GLuint m_frame = 0, m_depth = 0;
   GLuint m_sampledFrame = 0, m_sampledColor = 0, m_sampledDepth = 0;
-  bool m_apart = false;  // drawn into since the samples were joined
+  bool m_apart = false;  // true: something was drawn since the last Join()
 };
 
 enum class VertexLayout { Mesh, Ui };
@@ -57,12 +57,12 @@ struct MeshMemory {
   GLsizei m_count = 0;
 };
 
-// The OpenGL context and its present settings, so that nothing is set twice. While nothing is drawn there is none.
+// The OpenGL context and its present settings, so that nothing is set twice. Without a window there is none.
 class Gpu {
  public:
   Gpu();
   ~Gpu();
-  static constexpr int Units = 15;  // for a program's textures; there are always 16
+  static constexpr int Units = 15;  // texture units for a program; OpenGL has at least one more, which Edit uses
   static Gpu* Current();
   static bool Draws() { return Current() && Current()->draws; }
   bool draws = true;
@@ -76,10 +76,10 @@ class Gpu {
   void SetTarget(GLuint frame, int width, int height);
   void SetTargets(GLuint firstTexture, GLuint secondTexture, int width, int height);
   void Clear(bool depth, bool color, Color);
-  void Forget(GLuint texture);  // the texture ends
+  void Forget(GLuint texture);  // call it as the texture is deleted
 
-  void Edit(GLuint texture);  // binds it where no program looks
-  void Touch() { ++m_age; }   // some texture holds something else from now on
+  void Edit(GLuint texture);  // binds the texture to a unit that no program reads
+  void Touch() { ++m_age; }   // call it before a texture is drawn into: programs then read it anew
   std::uint64_t Age() const { return m_age; }
   GLuint Program() const { return m_program; }
   const MeshMemory& Screen() const { return *m_screen; }  // two triangles from -1 to 1

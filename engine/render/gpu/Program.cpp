@@ -26,7 +26,7 @@ GLuint CompileStage(GLenum stage, const std::string& text, std::string& log) {
   return 0;
 }
 
-// The program's id. 0: it failed, and `log` has the reason.
+// The program's id. 0: linking failed, and `log` has the reason.
 GLuint LinkStages(GLuint vertex, GLuint fragment, std::string& log) {
   const GLuint program = glCreateProgram();
   glAttachShader(program, vertex);
@@ -65,7 +65,7 @@ struct Blanks {
 Global<Blanks> blanks;
 
 void Upload(const Program::Uniform& uniform, const ShaderValue& value) {
-  if (uniform.unit < 0) {  // not a texture: mostly it has the value of the thing drawn before
+  if (uniform.unit < 0) {  // not a texture: mostly the program still holds this value
     if (uniform.uploaded == value) return;
     uniform.uploaded = value;
   }
@@ -109,7 +109,8 @@ void Program::FindUniforms(const Shader& shader) {
     const std::string_view name = std::string_view(text).substr(0, std::string_view(text).find('['));
     uniform.place = glGetUniformLocation(id, text);
     if (uniform.type == GL_SAMPLER_2D || uniform.type == GL_SAMPLER_2D_SHADOW) {
-      // The name chooses the unit: so what many programs read, like the shadow map, stays bound when they take turns.
+      // The uniform's name chooses the texture unit. So a texture that many programs read, like the shadow map, has the
+      // same unit in all of them, and stays bound when another program is used.
       uniform.unit = ShaderName(name).id % Gpu::Units;
       while (taken[uniform.unit] && !taken.all()) uniform.unit = (uniform.unit + 1) % Gpu::Units;
       taken.set(uniform.unit);
@@ -138,7 +139,7 @@ void Program::Use(const ValueSources& values) const {
   if (same && gpu.Program() == id) return;
   gpu.Use(id);
   for (const Uniform& uniform : uniforms) {
-    if (same && uniform.unit < 0) continue;  // but textures may have changed places with another program's
+    if (same && uniform.unit < 0) continue;  // textures are bound anew: another program may have used their units
     const ShaderValue* value = values.Find(uniform.property->name);
     const ShaderValue& initial = uniform.property->initial;
     Upload(uniform, value && value->index() == initial.index() ? *value : initial);

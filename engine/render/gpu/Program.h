@@ -26,8 +26,8 @@ struct Program {
     GLint place;
     GLenum type;
     GLint count;
-    int unit;                                       // for textures; below 0: it is none
-    mutable ShaderValue uploaded = Ref<Texture>();  // what the graphics card holds, unless it is a texture
+    int unit;                                       // texture unit; below 0: the uniform is no texture
+    mutable ShaderValue uploaded = Ref<Texture>();  // the value last uploaded; not kept for textures
   };
 
   // On failure `log` says why, and the program is empty.

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// A number of a pass, given in the shader's text or held by the property of this name.
+// A number of a pass: `value`, or if `property` is set, the value of that shader property.
 struct PassNumber {
   float value = 0;
   std::optional<ShaderName> property;
@@ -23,7 +23,7 @@ struct ShaderPass {
   enum class Test { LessOrEqual, Always, Greater } test = Test::LessOrEqual;
   enum class Cull { Back, Front, Off } cull = Cull::Back;
   bool colorWrite = true;
-  int keyword = -1;  // the pass is drawn only while this one is on
+  int keyword = -1;  // index of the keyword that must be on to draw the pass; -1: none
 };
 
 struct ShaderProperty {
@@ -34,11 +34,11 @@ struct ShaderProperty {
 
 struct Program;
 
-// One file of content/shaders: what it declares, and the programs made of it so far. Its text is read without a graphics
-// card too, so materials know their properties everywhere.
+// One file of content/shaders: what it declares, and the programs made of it so far. Its text is read without a
+// graphics card too, so materials know their properties everywhere.
 class Shader {
  public:
-  static Shader& Find(const std::string& name);  // missing: an error line, and Broken's text
+  static Shader& Find(const std::string& name);  // missing: an error line, and a shader like Broken()
   static Shader& Broken();                       // draws in magenta, in place of what doesn't compile
   Shader(std::string name, std::string_view text);
   ~Shader();

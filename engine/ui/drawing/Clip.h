@@ -9,10 +9,10 @@ namespace engine {
 // The part of a polygon that lies on one side of a line: the side to which `inwards` points.
 Polygon CutOff(const Polygon& polygon, Vec2 lineThrough, Vec2 inwards);
 
-// The part of the screen that masks leave.
+// The part of the screen that masks leave visible.
 class Clip {
  public:
-  // Adds a mask that leaves what lies in any of these pieces.
+  // Adds a mask that leaves only these pieces visible.
   void Add(const std::vector<Polygon>& pieces, const Flat& toScreen);
   bool IsEmpty() const { return m_masks.empty(); }
   bool Contains(Vec2 point) const;

@@ -19,7 +19,7 @@ struct TouchArea {
   bool Contains(Vec2 screenPoint) const;
 };
 
-// From which vertex of the overlay on a graphic was drawn. Its last one comes before the next graphic's first.
+// A graphic, and the first of its vertices in the overlay. They end where the next graphic's begin.
 struct Drawn {
   Ref<const Graphic> graphic;
   std::size_t first;
@@ -30,13 +30,13 @@ class DrawingBuilder {
  public:
   static DrawingBuilder& Current();
 
-  void Build(const std::vector<Ref<Canvas>>& canvases);  // in the order of the hierarchy
+  void Build(const std::vector<Ref<Canvas>>& canvases);  // of those with equal sortingOrder the last is in front
 
   const std::vector<TouchArea>& TouchAreas() const { return m_touchAreas; }  // back to front
-  const std::vector<Drawn>& AllDrawn() const { return m_drawn; }             // back to front, too
+  const std::vector<Drawn>& AllDrawn() const { return m_drawn; }             // back to front
 
  private:
-  // What the objects above hand down.
+  // What an object takes over from the objects above it.
   struct Above {
     Canvas* canvas = nullptr;
     float alpha = 1;

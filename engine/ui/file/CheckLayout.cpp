@@ -23,7 +23,7 @@ std::string FaultOf(const Text& text) {
   return text.text.empty() || text.Fits() ? "" : "the text doesn't fit: " + text.text;
 }
 
-// A group whose members have no room, because of one button too many for example, would hang out of its window.
+// Reports members that need more room than their group has: one button too many would hang out of a dialog.
 std::string FaultOf(const LineGroup& group) {
   constexpr float Rounding = 1;
   const Vec2 size = RectOf(group.Object())->Size(), needed(group.Needs(0).minimum, group.Needs(1).minimum);
@@ -48,7 +48,8 @@ std::string FaultOf(const Widget& widget, const UiRect& rect) {
   const std::vector<UiHit> hits = PointerModule::Current().HitsAt((corners[0] + corners[2]) * 0.5f);
   const auto own =
       std::ranges::find_if(hits, [&](const UiHit& hit) { return hit.object->IsAtOrBelow(widget.Object()); });
-  const bool isCovered = own != hits.end() && own != hits.begin();  // a widget that isn't hit at all is hidden for now
+  // A widget that isn't among the hits is hidden for now, not covered.
+  const bool isCovered = own != hits.end() && own != hits.begin();
   return isCovered ? "is covered by " + hits[0].object->name : "";
 }
 

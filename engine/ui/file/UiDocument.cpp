@@ -15,8 +15,8 @@ namespace {
 
 constexpr std::string_view SpriteFolder = "Gui/Art/";
 
-// Whether a reference of this type may hold such a component. That has to be tried with an object, since a TypeInfo
-// doesn't name its base classes.
+// Whether a reference of this type may hold such a component. That is tried with a sample, since a TypeInfo doesn't
+// name its base classes.
 bool Accepts(const TypeInfo& reference, const TypeInfo& component) {
   static std::map<std::pair<const TypeInfo*, const TypeInfo*>, bool> known;
   const auto [entry, isNew] = known.try_emplace({&reference, &component});
@@ -94,7 +94,8 @@ void UiDocument::Bind(UiElement& element) {
   for (const std::unique_ptr<UiElement>& child : element.children) Bind(*child);
 }
 
-// Tells nothing where an element above has an unknown component: that was told already, and may be the missing one.
+// Reports a field or method that no component on this element or above has. If one of these components is unknown, it
+// may be the one that has it: then only a likely misspelling, which `hint` corrects, is reported.
 void UiDocument::FailAbove(const UiElement& element, const UiSpot& spot, const std::string& missing,
                            const std::string& hint) {
   for (const UiElement* above = &element; above; above = above->parent) {
@@ -200,7 +201,7 @@ std::optional<Json> UiDocument::ConvertRecord(const std::string& value, const Ty
     if (!color) return Refuse(value, "a colour (#RRGGBB or #RRGGBBAA)", where);
     return Json::array({color->r, color->g, color->b, color->a});
   }
-  const bool isVector = &type != &TypeOf<Key>() &&  // a key's slopes may be left out
+  const bool isVector = &type != &TypeOf<Key>() &&  // not a curve's Key, whose slopes may be left out
                         std::ranges::all_of(type.members, [](const auto& m) { return m.type->kind == Kind::Real; });
   if (const auto numbers = ReadUiNumbers(value)) {
     if (numbers->size() == type.members.size() || (!isVector && numbers->size() < type.members.size())) return *numbers;
@@ -227,7 +228,7 @@ std::optional<Json> UiDocument::ConvertReference(const std::string& value, const
     const auto fits = [&](const UiElement& element) { return Fits(element, type); };
     const UiElement* element = value == "." ? &where.element : FindElement(value, where, fits);
     if (element) return PathOf(*element);
-    if (FindElement(value, where, &UiElement::hasUnknown)) return std::nullopt;  // that component may be wanted here
+    if (FindElement(value, where, &UiElement::hasUnknown)) return std::nullopt;  // its unknown component may fit
   }
   std::string path = value;
   if (type.name == "Sprite" && path.find('/') == path.npos) path.insert(0, SpriteFolder);
@@ -258,7 +259,7 @@ std::optional<Json> UiDocument::ConvertListener(const std::string& value, Where 
   return std::nullopt;
 }
 
-// The types of its own components, and of those of the template that it is made from.
+// The types of the element's own components, and of those of the template from which it is made.
 std::vector<const TypeInfo*> UiDocument::TypesOn(const UiElement& element) const {
   std::vector<const TypeInfo*> types;
   for (const UiPart& part : element.parts) types.push_back(part.type);
@@ -278,8 +279,8 @@ bool UiDocument::Fits(const UiElement& element, const TypeInfo& reference) const
   return std::ranges::any_of(types, [&](const TypeInfo* type) { return Accepts(reference, *type); });
 }
 
-// Finds an element by the end of its path: first below the element that refers to it, and in the same piece before
-// others. Null: there is none.
+// Finds the element whose path ends with `path`; null: there is none. Elements below the one that refers to it come
+// before all others. In both groups, those from the same use of a piece come first.
 const UiElement* UiDocument::FindElement(std::string_view path, Where where, const Condition& fits) {
   const std::string ending = "/" + std::string(path);
   std::array<std::vector<const UiElement*>, 4> found;  // the nearest first
@@ -337,7 +338,7 @@ Json UiDocument::WriteRect(const UiElement& element) {
   const UiPlacement& placement = element.placement;
   const Vec2 corner = placement.corner.value_or(Vec2(0.5f)), pivot = placement.pivot.value_or(corner);
   const std::vector<float>& d = placement.distances;
-  Vec2 low(0), high(0);  // distances inwards: from left and bottom, from right and top
+  Vec2 low(0), high(0);  // inwards: `low` from left and bottom, `high` from right and top
   if (d.size() == 4) {
     low = {d[0], d[3]};
     high = {d[2], d[1]};
@@ -370,7 +371,8 @@ Json UiDocument::WriteRect(const UiElement& element) {
           {"sizeDelta", Pair(delta)}};
 }
 
-// The size "fit" asks for the content's size, "*" in a group for a share of the rest.
+// Adds the components that the sizes "fit" and "*" need. "fit" makes the element as large as its content; "*" in a
+// group gives it a share of the room that the others leave.
 void UiDocument::WriteLayout(const UiElement& element, Json& components) {
   const auto [width, height] = SizesOf(element.placement);
   if (width == "fit" || height == "fit") {
@@ -380,7 +382,8 @@ void UiDocument::WriteLayout(const UiElement& element, Json& components) {
       element.parent ? TypesOn(*element.parent) : std::vector<const TypeInfo*>{};
   const bool isInGroup = std::ranges::any_of(around, [](const TypeInfo* type) { return type->Find("childAlignment"); });
   if (!isInGroup || (width != "*" && height != "*")) return;
-  Json& own = FieldsOf(element, TypeOf<LayoutSize>());  // a value that the line gives itself stays
+  Json& own = FieldsOf(element, TypeOf<LayoutSize>());
+  // emplace keeps a `flexible` that the element's line gives.
   own.emplace("flexible", Json::array({width == "*" ? 1 : -1, height == "*" ? 1 : -1}));
 }
 

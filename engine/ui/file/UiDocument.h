@@ -9,7 +9,8 @@ namespace engine {
 // Turns elements into the document of a template: values become what the fields' types need, names become paths.
 class UiDocument {
  public:
-  enum class Purpose { Load, Check };  // Check: also looks for missing resources, empty references, lone components
+  // Check: also finds missing resources, unset references, and components without those that they need beside them.
+  enum class Purpose { Load, Check };
   UiDocument(UiTree& tree, Purpose purpose) : m_tree(tree), m_isCheck(purpose == Purpose::Check) {}
 
   Json Make();
@@ -45,7 +46,7 @@ class UiDocument {
 
   UiTree& m_tree;
   bool m_isCheck;
-  std::map<const UiElement*, std::vector<std::pair<const TypeInfo*, Json>>> m_fields;  // in the order of the parts
+  std::map<const UiElement*, std::vector<std::pair<const TypeInfo*, Json>>> m_fields;  // in UiElement::parts' order
 };
 
 }  // namespace engine

@@ -23,7 +23,7 @@ struct LoadedKit : UiKit {
 };
 Global<LoadedKit> loaded;
 
-// Turns a .ui file into the document of a template. What can't be understood is left out, and told.
+// Turns a .ui file into the document of a template. What can't be understood is left out, and reported.
 Json ToTemplate(std::string_view path, std::string_view text) {
   UiTree tree(std::string(path) + ".ui", text, *loaded);
   Json document = UiDocument(tree, UiDocument::Purpose::Load).Make();
@@ -44,7 +44,7 @@ std::vector<UiProblem> CheckUi(std::string_view path) {
   }
   const UiKit kit = ReadKit();
   std::vector<UiProblem> problems;
-  std::set<std::string> told;  // each fault once: that of a piece comes with each of its uses
+  std::set<std::string> told;  // a fault in a piece is found at each use of it, but told once
   for (const std::string& file : paths) {
     const std::optional<std::string> text = files.Read(file);
     if (!text) {

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Cuts at blanks, but not within quotes and brackets. These signs stay in the pieces.
+// Cuts at the blanks outside quotes and brackets. The quotes and brackets themselves stay in the pieces.
 std::vector<std::string> Split(std::string_view text) {
   std::vector<std::string> pieces;
   std::string piece;

@@ -13,12 +13,12 @@
 
 namespace engine {
 
-// Where something was written. Messages tell it, and elements of the same use of a piece are known by it.
+// Where something was written: for messages, and to know which elements come from the same use of a piece.
 struct UiSpot {
   std::string file;
   int line = 0;
-  std::string use;  // of a piece: " (used in Gui/Dialogs/SimpleDialog.ui:4)"
-  int piece = 0;    // number of that use; 0: the file itself
+  std::string use;  // where the line's piece is used, like " (used in Gui/Dialogs/SimpleDialog.ui:4)"
+  int piece = 0;    // number of the piece's use; 0: the line isn't in a piece
 };
 
 struct UiField {
@@ -35,7 +35,7 @@ struct UiPart {
 
 // The place of an element as its line gives it. What the line lacks comes from the piece of which the element is made.
 struct UiPlacement {
-  std::optional<Vec2> corner;  // 0 to 1
+  std::optional<Vec2> corner;  // {0, 0}: the parent's lower left, {1, 1}: its upper right
   std::vector<float> distances;
   std::string size;
   std::optional<Vec2> pivot;
@@ -45,10 +45,10 @@ struct UiPlacement {
 
 struct UiElement {
   std::string name;
-  std::string boundTo;  // the field of a component above that refers to it
+  std::string boundTo;  // the field that refers to it, in a component of an element above
   UiSpot spot;
   bool isOff = false;
-  bool hasUnknown = false;  // a component that nobody knows
+  bool hasUnknown = false;  // one of its components is of no known type
   int times = 1;
   std::string templatePath, layer = "UI", tag;
   std::optional<float> scale, rotation;
@@ -56,12 +56,12 @@ struct UiElement {
   std::vector<UiPart> parts;
   std::vector<std::unique_ptr<UiElement>> children;
   UiElement* parent = nullptr;
-  UiElement* slot = nullptr;  // the element in which a piece wants the children of its use
+  UiElement* slot = nullptr;  // the element of a piece that gets the children written where the piece is used
 };
 
 using UiNames = std::map<std::string, std::string, std::less<>>;  // $name to value
 
-// What the files in UiPieces say, on which all others build.
+// What the files in UiPieces declare for all other .ui files.
 struct UiKit {
   using Files = std::map<std::string, std::string>;  // name to text
   explicit UiKit(const Files& files);
@@ -81,7 +81,7 @@ struct UiKit {
   void Fail(const UiSpot& spot, std::string text);
 };
 
-// Reads a .ui file into elements, and puts the pieces in. The kit must live until that is done.
+// Reads a .ui file into elements, and puts the kit's pieces in. The kit may go afterwards.
 class UiTree {
  public:
   UiTree(std::string_view file, std::string_view text, const UiKit& kit);
@@ -94,7 +94,8 @@ class UiTree {
   struct Scope {
     UiSpot spot;
     UiNames names;
-    std::vector<std::string_view> open;  // pieces being put in: inside its own body a piece's name means the component
+    // The pieces in which these lines stand. In the piece X, the word X means the component X, not the piece again.
+    std::vector<std::string_view> open;
   };
   // The component or piece to which the next words of the line belong.
   struct Item {

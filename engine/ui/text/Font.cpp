@@ -23,12 +23,13 @@ const Registered<Font> registered;
 constexpr int PixelsPerEm = 48;
 constexpr int Spread = 6;  // pixels that the distance field reaches beyond the outline
 constexpr int TextureSide = 2048;
-constexpr double SecondsBetweenRestarts = 5;  // drawing all glyphs again takes a while
+constexpr double SecondsBetweenRestarts = 5;  // a restart empties the texture, and all glyphs are drawn again
 
 Global<GlyphTexture> glyphTexture;
 
-// For each pixel the least sum, along one axis, of a pixel's value and the square of the way to it. Ways are at most
-// `Spread` long, and margins as wide as that keep the ends of rows apart.
+// Gives each pixel the least `value + distance²` of the pixels up to `Spread` away along one axis. `step` leads to the
+// next pixel on that axis: 1 in a row, the width in a column. Margins of `Spread` pixels keep one row's letter out of
+// the next row.
 std::vector<float> Nearest(const std::vector<float>& squares, std::size_t step) {
   std::vector<float> nearest = squares;
   for (std::size_t way = 1; way <= Spread; ++way) {
@@ -163,7 +164,7 @@ const Glyph& FontFile::Draw(unsigned index) {
 }
 
 const std::vector<FontFile*>& Font::FilesOf(const Font* font) {
-  static Global<std::map<std::uint32_t, std::vector<FontFile*>>> opened;  // by the font's id; 0: none at all
+  static Global<std::map<std::uint32_t, std::vector<FontFile*>>> opened;  // by font id; 0: if there is no default font
   const Ref<Font> standard = font ? nullptr : Resources::Load<Font>("Gui/Font");
   if (standard) font = standard.Get();
   std::vector<FontFile*>& files = (*opened)[font ? font->Id() : 0];

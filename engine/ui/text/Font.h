@@ -14,19 +14,20 @@ class Texture;
 
 // All lengths are parts of the font size, counted from the pen's place on the base line.
 struct Glyph {
-  Rect area;           // as drawn, with the margin of the distance field; nothing: a blank
+  Rect area;           // as drawn, with the margin of the distance field; empty: a blank
   Rect uv;             // in the glyph texture
-  int generation = 0;  // of the texture in which it stands
+  int generation = 0;  // GlyphTexture::Generation() when it was drawn; 0: never
 };
 
 struct ShapedGlyph {
   unsigned index;      // within its file
-  std::size_t letter;  // from which it comes
+  std::size_t letter;  // index of the letter that it shows
   float advance;
   Vec2 offset;
 };
 
-// One file of a font. Glyphs are distance fields, drawn on first use: any size, outlines and bold from one texture.
+// One file of a font. Glyphs are drawn at first use, as distance fields: so one picture of a letter serves all sizes,
+// outlines and bold text.
 class FontFile {
  public:
   // Looks beside the default font, then where the system keeps its fonts. Null: there is no such file.
@@ -34,7 +35,7 @@ class FontFile {
   ~FontFile();
 
   bool Has(char32_t letter) const;
-  std::vector<ShapedGlyph> Shape(std::u32string_view letters) const;  // from left to right, as they stand
+  std::vector<ShapedGlyph> Shape(std::u32string_view letters) const;  // `letters` in visual order, from left to right
   const Glyph& Draw(unsigned index);                                  // the reference stays valid
   float Ascent() const { return m_ascent; }
   float Descent() const { return m_descent; }  // above 0
@@ -49,7 +50,7 @@ class FontFile {
 };
 
 struct Font : Asset {
-  std::vector<std::string> files;  // a missing glyph comes from the next one
+  std::vector<std::string> files;  // a letter that one file lacks comes from the next
 
   // The files of a font, or of the default one if there is none. Never empty, unless the machine has no font at all.
   static const std::vector<FontFile*>& FilesOf(const Font* font);
@@ -65,9 +66,9 @@ class GlyphTexture {
 
   Ref<Texture> Picture() const { return m_texture; }
   int Generation() const { return m_generation; }
-  // Puts a picture into the texture, and tells where. An empty rectangle: there is no room left in this frame.
+  // Puts a picture into the texture, and tells where. An empty rectangle: there is no room until MakeRoom().
   Rect Add(int width, int height, const std::vector<unsigned char>& pixels);
-  // Called between two drawings: a texture that was full starts anew.
+  // Empties the texture if it is full, at most every few seconds. Called between two drawings.
   static void MakeRoom();
 
  private:

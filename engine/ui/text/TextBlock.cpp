@@ -17,7 +17,8 @@ bool IsControl(char32_t letter) { return letter < 0x20 || (letter >= 0x7F && let
 
 bool IsMark(char32_t letter) { return (letter >= 0x300 && letter < 0x370) || letter == 0x200D; }
 
-// Decides for a whole paragraph: a name in another script doesn't turn a sentence around.
+// The script of most letters decides for the whole paragraph: so a name in another script doesn't turn a sentence
+// around.
 bool IsMostlyRightToLeft(std::u32string_view paragraph) {
   const auto isLetter = [](char32_t letter) { return letter >= U'A' && !IsRightToLeft(letter); };
   return std::ranges::count_if(paragraph, IsRightToLeft) > std::ranges::count_if(paragraph, isLetter);

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A text made into glyphs of no size yet, which can then be broken into lines.
+// A text as glyphs, which can be broken into lines at any font size.
 class TextBlock {
  public:
   static constexpr std::size_t MostLetters = 4000;
@@ -37,7 +37,7 @@ class TextBlock {
     std::size_t first = 0, count = 0;
     float width = 0, height = 0;
     bool isRightToLeft = false;
-    std::optional<Letter> dots = {};  // "…" behind its last letter
+    std::optional<Letter> dots = {};  // the "…" of a shortened line
   };
   struct Lines {
     std::vector<Line> lines;
@@ -48,7 +48,7 @@ class TextBlock {
   TextBlock() = default;
   TextBlock(std::string_view text, const Font* font, bool markup);
 
-  // A word that is too long for a line is broken too.
+  // Breaks at blanks, and within words that are too long for a line.
   Lines Break(float width, float fontSize) const;
   // Leaves out what has no room, and puts "…" in its place.
   void Cut(Lines& lines, Vec2 room, float fontSize) const;

@@ -19,7 +19,7 @@ std::u32string LineToVisualOrder(std::u32string_view line) {
   if (!fribidi_log2vis(logical.data(), count, &base, visual.data(), nullptr, nullptr, nullptr)) {
     return std::u32string(line);
   }
-  std::erase(visual, FriBidiChar(0xFEFF));  // what ligatures leave behind
+  std::erase(visual, FriBidiChar(0xFEFF));  // fills the place of a letter that became part of a ligature
   return {visual.begin(), visual.end()};
 }
 

@@ -46,7 +46,7 @@ const ShaderName ColorName = "_Color", ColorBack = "_ColorBack", Push = "_Push",
 
 struct ShieldDomeSettings {
   float radius = 1, hitPoints = 1, lifetime = 1;  // radius: metres; lifetime: seconds
-  bool blockForEveryone = false;                  // true: blocks its owner's shots, too
+  bool blockForEveryone = false;                  // true: blocks its own side's shots, too
 };
 
 // Keeps out the shots of its owner's opponents, until its time is over or it is shot to pieces. The owner's client
@@ -110,7 +110,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
     m_currentLifetime = std::max(0.0f, m_currentLifetime - Clock::FrameTime());
     if (m_currentLifetime > 0) return;
     Remove();
-    Object().SetActive(false);  // at least here, if the owner's client has vanished and can't remove it
+    Object().SetActive(false);  // hides the dome here even if the owner's client has vanished and can't remove it
   }
 
   static void Fields(auto&& field) {
@@ -208,7 +208,7 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
   Material& Look() const { return *Object().Find<Renderer>()->FirstMaterial(); }
 
   Ref<ShieldDomeAbilityEffectContainer> m_preset;
-  bool m_stopCurrentHit = true;  // the flash of a hit ends as the next one begins
+  bool m_stopCurrentHit = true;  // true: the ripple of a hit ends at the next shot
   ShieldDomeSettings m_settings;
   float m_currentHitPoints = 0, m_currentLifetime = 0;
   RoutineHandle m_hit;

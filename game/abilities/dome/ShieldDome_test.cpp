@@ -12,7 +12,7 @@ namespace {
 constexpr const char* Template = "Abilities/Objects/Dome";
 
 struct ShieldDomeTest : testing::Test {
-  // The opponent's client makes a dome around the opponent, five metres before me.
+  // The opponent's client makes a dome around the opponent, ten metres in front of me.
   Ref<SceneObject> SeeTheirs() {
     constexpr int Id = 200050;
     battle.room.other.Spawn({Id}, false, Template, {3.0f, 100.0f, 2.0f, false});
@@ -51,7 +51,7 @@ TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
   EXPECT_NE(&AimAhead()->Object(), dome.Get()) << "its time is over, though its owner says nothing";
 }
 
-// Grenades and other things that are thrown by hand fly through each dome.
+// Grenades and other thrown things fly through every dome.
 TEST_F(ShieldDomeTest, IsNothingToWhatIsThrown) {
   NetObject::Create(Template, {0, 0, 0}, {1, 0, 0, 0}, {3.0f, 100.0f, 10.0f, false});
   SeeTheirs();
@@ -102,7 +102,7 @@ TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {
 
   const Ref<IDamageReceiver> other = put(10);
   const Actor theirs = battle.opponent->View()->Owner();
-  battle.opponent->model->Weapons.MainWeapons.pop_back();  // the sniper's rifle: the opponent keeps one gun
+  battle.opponent->model->Weapons.MainWeapons.pop_back();  // takes away the sniper's rifle, and leaves one gun
   other->AddDamageFrom({.damage = 30'000, .slot = WeaponSlotType::MainSecondary, .sender = theirs, .isOwnWord = true});
   battle.scene.Frames(2);
   EXPECT_TRUE(other) << "by a weapon that he hasn't got";

@@ -18,9 +18,10 @@ namespace {
 struct EffectDataContainer {
   WeaponAbilityEffect effectType = WeaponAbilityEffect::None;
   DamageType damageType = DamageType::EffectAll;
-  float lifeTime = 0, damageRate = 0;  // seconds: of the whole effect; between two ticks
-  float damage = 0;                    // of each tick
-  bool resetLifetime = false;          // another hit begins the effect anew
+  float lifeTime = 0;          // seconds that the whole effect lasts
+  float damageRate = 0;        // seconds between two ticks
+  float damage = 0;            // damage of each tick
+  bool resetLifetime = false;  // another hit begins the effect anew
 };
 
 struct PlayerEffectDataContainer : Asset {
@@ -40,10 +41,10 @@ bool Resists(const ArmorAbility& ability, WeaponAbilityEffect effect) {
                                                                  : ArmorAbilityType::PoisonResistance);
 }
 
-// Whether the player who has hit is still there. A bot always is, since the next master runs it on.
+// Whether the player who hit is still in the battle. Bots always are: a new master takes them over.
 bool IsThere(const DamageMessage& hit) { return !hit.botId.empty() || Room::Current().Player(hit.sender); }
 
-// Burning and poison on one player. The effects run on the client that decides about this player, and hurt in the name
+// Burning and poison on one player. The effects run on the client that controls this player, and hurt in the name
 // of whoever hit it. Clothes can make them shorter and weaker.
 class PlayerWeaponAbilityHandler final : public BaseGameObject, public IPeriodicEffects {
  public:
@@ -68,13 +69,14 @@ class PlayerWeaponAbilityHandler final : public BaseGameObject, public IPeriodic
   static void Fields(auto&& field) { field(Names<&PlayerWeaponAbilityHandler::m_effectsData>); }
 
  private:
-  struct AbilityEffectBuffs {  // shares that clothes leave of an effect
+  struct AbilityEffectBuffs {  // the shares of an effect's lifetime and damage that clothes let through
     float lifetime = 1, damage = 1;
   };
   struct PeriodicDamageEffect {
     const EffectDataContainer* data = nullptr;
-    DamageMessage hit;         // the hit that began the effect
-    double end = 0, next = 0;  // game time; next: of the next tick
+    DamageMessage hit;  // the hit that began the effect
+    double end = 0;     // game time
+    double next = 0;    // game time of the next tick
   };
 
   AbilityEffectBuffs BuffsOf(WeaponAbilityEffect effect) const {

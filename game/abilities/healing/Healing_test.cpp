@@ -67,7 +67,7 @@ TEST_F(Healing, IsGreenAtTheEdgesOfThePicture) {
   EXPECT_GT(edges.g, edges.r);
 }
 
-// An aiming player sees the gun through a narrower lens.
+// Aiming narrows the lens through which the gun is seen; healing must widen it again.
 TEST_F(Healing, LeavesTheGunAsLargeAsBeforeOneAimed) {
   SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/GraphicsManager"));
   const auto lens = [] { return Shaders::Globals().Get<Mat4>("_CustomProjectionMatrix").value()[1][1]; };

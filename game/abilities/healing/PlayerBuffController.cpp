@@ -24,7 +24,7 @@ std::optional<BuffData> BuffData::Deserialize(std::span<const std::uint8_t> byte
   data.TimeActive = reader.Get<float>();
   data.TickTime = reader.Get<float>();
   data.HealingTickMod = reader.Get<float>();
-  constexpr float shortest = 0.1f, longest = 60;  // seconds; no shorter ticks, since everybody is told of each
+  constexpr float shortest = 0.1f, longest = 60;  // seconds; shorter ticks would flood the room with messages
   const bool isSound = data.TickTime >= shortest && data.TimeActive <= longest;
   return reader.Ok() && isSound ? std::optional(data) : std::nullopt;
 }
@@ -51,10 +51,10 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
   }
 
  private:
-  static constexpr std::size_t MostBuffs = 8;  // that run at once
+  static constexpr std::size_t MostBuffs = 8;  // buffs that may run at the same time
   struct PlayerBuff {
     BuffData data;
-    double nextTick = 0, end = 0;  // by the real clock
+    double nextTick = 0, end = 0;  // times of Clock::RealNow()
   };
 
   IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }

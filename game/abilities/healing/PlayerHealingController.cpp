@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Knows when an aid kit works, and what it restores: health, or armor if it is made for that.
+// Knows when an aid kit works, and what it restores: health, or armor if the kit is for armor.
 class AidKitController {
  public:
   struct State {  // health or armor of the kit's owner
@@ -22,7 +22,7 @@ class AidKitController {
 
   bool IsActive() const { return m_isActive; }
 
-  // False: a kit is working, or the time of the last one isn't over yet.
+  // False: a kit is working, or the last one would still be working if it hadn't ended early.
   bool TryActivate() {
     const double now = Clock::Now();
     if (m_isActive || now <= m_end || now <= m_nextTick) return false;
@@ -35,7 +35,7 @@ class AidKitController {
   int InstantPoints(State state) const { return state.Share(m_preset.instantlyReplenishment); }
 
   int TotalRestorationPoints(State state) const {
-    // A tick that falls on the end isn't given any more.
+    // A tick that falls on the kit's end restores nothing.
     const float ticks = std::ceil(m_preset.secondsReplenishment / m_preset.timeForPoints) - 1;
     return InstantPoints(state) + std::max(ToInt(ticks), 0) * state.Share(m_preset.pointsPerTime);
   }
@@ -55,10 +55,11 @@ class AidKitController {
   }
 
   void Disable() { m_isActive = false; }
+  // Lets the next kit start without waiting for the end of the last one.
   void Reset() {
     m_isActive = false;
     m_end = 0;
-  }  // the next kit may start at once
+  }
 
  private:
   const AidKitContainer& m_preset;
@@ -167,7 +168,7 @@ class PlayerHealingController final : public ActiveAbilityController, public IPl
   }
 
   std::optional<AidKitController> m_kit;
-  bool m_isApplied = false;  // the press has begun, and takes applyTime
+  bool m_isApplied = false;  // true for applyTime seconds after a press
   bool m_areEffectsOn = false;
   double m_effectsEnd = 0;
 };

@@ -9,7 +9,8 @@
 
 namespace game {
 
-// Moves the mine to the scene's root, since hits look there for what they have hit.
+// Moves the mine to the scene's root. A shot hits the topmost object above the collider, which would else be the whole
+// minefield.
 void Landmine::Place(Vec3 position, bool isHostile) {
   m_isHostile = isHostile;
   Object().SetParent(nullptr);
@@ -38,7 +39,8 @@ void Landmine::ListCalls(Calls& calls) {
 
 // Called by the client whose player has stepped on the mine.
 void Landmine::ExplodeLandmine(const Caller& caller) {
-  constexpr float Seconds = 3, Size = 2;  // how long the explosion is seen; its glare in metres
+  constexpr float Seconds = 3;  // how long the explosion is seen
+  constexpr float Size = 2;     // metres; the size of the explosion's glare
   const Ref<IGamePlayerController> victim = PlayerOf(caller.player);
   if (m_currentHealth <= 0 || !victim || !IsNear(*victim, Object().Position(), 0)) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);

@@ -13,7 +13,7 @@ class Landmine final : public BaseGameObject, public IDamageReceiver {
   void Deactivate();
   bool IsUsed() const { return Object().IsSetActive(); }
   bool IsInReach(Vec3 player, float radius) const;
-  void Explode();  // tells everybody
+  void Explode();  // on all clients
 
   void ListCalls(Calls& calls) override;
   void AddDamageFrom(const DamageMessage& hit) override;

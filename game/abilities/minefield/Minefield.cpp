@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-constexpr float Reach = 20;    // metres from the eye to a mine
-constexpr float Longest = 60;  // seconds that the mines may lie before their owner is known
+constexpr float Reach = 20;    // metres that a mine may be from the eye
+constexpr float Longest = 60;  // seconds after which mines whose owner is still unknown disappear
 
 Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
 LayerMask Ground() { return Layers::GetLayerMasks({"PlayerCollisionLayer"}); }
@@ -33,7 +33,8 @@ MinefieldData DataOf(const MinefieldSettings& settings, Actor owner, double laid
           .Health = settings.health};
 }
 
-// Mines on the ground around this object. The owner's client finds places for them; each client watches its own player.
+// Mines on the ground around this object. The owner's client finds places for them; each client sets off those that its
+// own player comes near.
 class Minefield final : public BaseGameObject, public NetCalls {
  public:
   // Called on the owner's client.
@@ -51,7 +52,7 @@ class Minefield final : public BaseGameObject, public NetCalls {
     Guard();
   }
 
-  // The mines aren't below this object, so they have to be destroyed, too.
+  // Landmine::Place has moved the mines to the scene's root, so they don't end with this object.
   void OnDestroy() override {
     for (const Ref<Landmine>& mine : m_landmines)
       if (mine) mine->Object().Destroy();
@@ -105,14 +106,14 @@ class Minefield final : public BaseGameObject, public NetCalls {
     return true;
   }
 
-  // `isNews`: the mines have just been laid. A client that came later hears of them before it knows their owner, who
-  // may be anywhere by now. So it asks the master, which saw where they were laid, and which of them have gone off.
+  // `isNews`: the mines have just been laid, and only those near their owner count. A client that came later can't
+  // check this, since the owner may be far away by now. It asks the master instead which mines still lie there.
   Routine Appear(Caller layer, bool isNews) {
     Ref<IGamePlayerController> owner;
     co_await until([&] { return bool(owner = PlayerOf(layer.player)); });
     if (!Correct(*owner, layer)) co_return;
     while (!isNews && !m_lying) {
-      constexpr double Patience = 2;  // seconds: the master may be silent, and is replaced then
+      constexpr double Patience = 2;  // seconds until this client asks again, perhaps a new master
       Object().Find<NetObject>()->Call<&Minefield::AskForMines>(To::Master);
       co_await until([this, latest = Clock::Now() + Patience] { return m_lying || Clock::Now() > latest; });
     }

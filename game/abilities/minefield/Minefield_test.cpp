@@ -8,8 +8,8 @@ namespace {
 
 const std::vector<std::int32_t> Field{200050, 200051, 200052, 200053, 200054, 200055};  // ids of field and mines
 
-// The mines lie there when I come, and I only hear later who their owner is. One mine has gone off, and another one
-// isn't where the owner says.
+// The mines lie there when I come, and I only hear later who their owner is. Of the three that he names, one has gone
+// off, and one never lay there: it would be too far from him.
 TEST(Minefield, HurtsAlsoWhoComesLater) {
   TestBattle battle;
   battle.opponent->model->Weapons.ActiveAbility = AbilityModel("MinefieldAbility");
@@ -26,7 +26,7 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
   battle.hub.AddNewPlayer(*battle.opponent->model);
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty());
-  for (int i = 0; i < 2; ++i) {  // no answer at first: the master is silent
+  for (int i = 0; i < 2; ++i) {  // the master doesn't answer yet, so this client asks again
     EXPECT_THAT(battle.room.Heard(), testing::HasSubstr("AskForMines"));
     battle.scene.Run(2);
   }

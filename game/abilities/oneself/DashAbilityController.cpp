@@ -104,7 +104,7 @@ class DashAbilityController final : public ActiveAbilityController {
     SetFov(0);
     if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(false);
     if (const auto effects = Owner().PlayerEffectController()) effects->StopEffect(EffectType::Dash);
-    // A player who died on the way must stay dead, and one whom a jump pad has taken must fly on.
+    // Leaves other states alone: a player who died on the way must stay dead, and one on a jump pad must fly on.
     const Ref<PlayerStateController> state = Owner().StateController();
     if (state->CurrentState() == PlayerStateController::PlayerState::Dash) state->SetState(Idle);
     EndApplyHandler();

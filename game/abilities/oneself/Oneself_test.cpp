@@ -15,7 +15,7 @@ namespace {
 
 using enum PlayerStateController::PlayerState;
 
-// A player who can walk, with one of these abilities in the slot.
+// A player who can walk, and has one ability, which each test chooses by its id.
 struct Oneself : testing::Test {
   struct Template {
     explicit Template(const std::string& id) {

@@ -48,7 +48,7 @@ class InvincibilityAbilityController final : public TemporaryAbilityController<I
   }
 };
 
-// Makes the player invisible, until it shoots, is hit or is found by a radar.
+// Makes the player invisible until the time is over, or the player shoots, is hit or is found by a radar.
 class InvisibilityAbilityController final : public TemporaryAbilityController<InvisibilityAbilityContainer> {
  public:
   void Init(IGamePlayerController& owner) override {

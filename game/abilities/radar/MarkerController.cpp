@@ -23,7 +23,8 @@ class MarkerController final : public ThrowableObject {
   }
 
   void OnFrame() override {
-    constexpr float Near = 2, Lost = 150;  // metres
+    constexpr float Near = 2;    // metres from the target at which the marker arrives
+    constexpr float Lost = 150;  // metres from the map's middle at which a marker without a target ends
     if (Destroyed() || m_defaultDirection == Vec3(0)) return;
     const float way = dynamic_cast<const MarkerAbilityContainer&>(*preset).speed * Clock::FrameTime();
     const Vec3 place = Object().Position();
@@ -55,7 +56,7 @@ class MarkerController final : public ThrowableObject {
     Show();
   }
 
-  // The target may stand so near that the marker touches it at once.
+  // A marker that touches its target has arrived, even if OnFrame hasn't found it near enough yet.
   void OnLocalCollision(Collider& other) override {
     const bool isTarget = m_currentTarget && &other.Object().Root() == &m_currentTarget->Object();
     isTarget ? Arrive() : Destroy(/*isDelay=*/true);
@@ -90,7 +91,7 @@ class MarkerAbilityController final : public ThrowingAbilityController {
   Ref<RadarInstance> GetTarget() const {
     const SceneObject& camera = CameraTransform();
     const LayerMask solid =
-        Layers::GetLayerMasks({"Shootable", "Level"});  // without the marker itself, which is before the eyes
+        Layers::GetLayerMasks({"Shootable", "Level"});  // leaves out the thrown marker, which is right before the eyes
     const auto scene = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
       if (enemy->Controller->IsDead()) continue;

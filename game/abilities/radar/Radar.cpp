@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view Wave = "_SFX_SONARGRENADE_ON";
-constexpr float Fading = 5;  // seconds that the last effect is seen
+constexpr float Fading = 5;  // seconds from an effect's end until its last particles are gone
 
 void Tint(ParticleSystem& particles, const Color& color) {
   for (auto& [time, own] : particles.colors.colors) own = color;
@@ -61,7 +61,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
 
   void OnDisable() override {
     EndWave();
-    EndWork();  // the thrower may have left without ending it
+    EndWork();  // End() isn't called if the thrower has left
   }
 
   void ListCalls(Calls& calls) override { calls.On<From::Controller, &RadarEffectController::PlayGeneralEffect>(); }
@@ -78,7 +78,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     sounds->MakeSound("Explosion"), sounds->MakeSound("Work");
     const Ref<IGamePlayerController> thrower = PlayerOf(caller.player);
     const bool isFriend = thrower && !thrower->IsEnemy();
-    EndWork();  // ends an earlier one: the client may call this again and again
+    EndWork();  // the thrower's client may call this while the last effect still runs
     m_staticVfx = ObjectPool::Spawn(*m_staticVfxPrefab, {.position = Object().Position()});
     Tint(*m_staticVfx->Find<ParticleSystem>(), isFriend ? m_preset->friendColor : m_preset->enemyColor);
     ShowSphere(Object().Position(), isFriend);
@@ -96,7 +96,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     return radar ? radar->radius : scanner->radius;
   }
 
-  // `time`: 0 to 1.
+  // `time`: 0 as the wave begins, 1 as it ends.
   void ShowWave(float time) const {
     const RadarAbilityEffectContainer& look = *m_preset;
     const float radius = Lerp(look.startRadius, Radius(), look.radiusCurve.At(time));
@@ -143,7 +143,7 @@ class Radar final : public BaseGameObject {
   Ref<RadarEffectController> m_fxController;
 };
 
-// Marks all opponents around the player. The use lasts as long as they are seen.
+// Marks all opponents around the player, and stays in use until the marks end.
 class ScanerAbilityController final : public ActiveAbilityController {
  public:
   using Needs = Beside<Radar>;
@@ -214,7 +214,8 @@ class RadarController final : public ThrowableObject {
   }
 
   Ref<ActiveAbility> preset;
-  float scanInterval = 1, m_rotationSpeed = 5;         // seconds; degrees per second, in flight
+  float scanInterval = 1;                              // seconds
+  float m_rotationSpeed = 5;                           // degrees per second, in flight
   double m_nextScanEvent = 0, m_deactivationTime = 0;  // m_deactivationTime: 0 until the radar sticks
 };
 

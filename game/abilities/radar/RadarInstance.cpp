@@ -15,10 +15,10 @@
 namespace game {
 namespace {
 
-// For how long an ability marks a player at once, and how long one use may go on renewing that mark.
+// The limits for an ability that marks players.
 struct Marking {
-  float seconds = 0;
-  double useSeconds = 0.5;
+  float seconds = 0;        // no mark lasts longer; 0: the ability marks nobody
+  double useSeconds = 0.5;  // how long one use lasts: meanwhile it may mark any number of players
 };
 
 Marking MarkingOf(const Ref<IGamePlayerController>& scout) {
@@ -34,7 +34,7 @@ Marking MarkingOf(const Ref<IGamePlayerController>& scout) {
 
 void RadarInstance::OnCreate() {
   m_player = Object().Find<IGamePlayerController>();
-  // New renderers need the mark, too: a gun may be put away marked, and drawn long after the mark has ended.
+  // A mark may begin or end while a gun is put away. So the gun's renderers are updated when the gun returns.
   if (const auto renderers = Object().Find<RenderersCollection>())
     renderers->NewRendererRegistred += {this, &RadarInstance::UpdateRenderers};
 }
@@ -102,7 +102,9 @@ void RadarInstance::ReadState(ByteReader& from) {
   constexpr float Longest = 10;  // seconds; no ability marks for longer
   const bool isMarked = from.Get<bool>();
   if (!from.Ok() || isMarked == IsMarked() || !IsOpponent()) return;
-  Mark(isMarked ? Longest : 0);  // counted down only if this client controls the player, as when a bot's host has left
+  // The state doesn't say how long the mark lasts: a later state ends it. `Longest` only matters if this client becomes
+  // the master of a marked bot, and so has to count the time down itself.
+  Mark(isMarked ? Longest : 0);
 }
 
 static const Registered<RadarInstance> registered;

@@ -12,9 +12,9 @@ struct IGamePlayerController;
 class RadarInstance final : public BaseGameObject, public IRadarInstance, public NetCalls, public NetState {
  public:
   bool IsMarked() const override { return m_timeLeft > 0; }
-  bool IsOpponent() const;  // an opponent of this client's player, who must be alive
+  bool IsOpponent() const;  // an opponent of the local player; false while the local player is dead
 
-  bool SetVisibleRequest(float seconds);  // each request starts the time anew; false: it isn't an opponent
+  bool SetVisibleRequest(float seconds);  // each request starts the time anew; false: the player isn't an opponent
   void SetInvisibleRequest();
 
   void OnCreate() override;

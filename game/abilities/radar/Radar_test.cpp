@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// I and an opponent ten metres ahead, both with this ability.
+// I and an opponent ten metres ahead, both with the ability `id`.
 struct Finder : testing::Test {
   explicit Finder(const std::string& id) : m_template(id) {
     for (const Ref<TestPlayer>& player : {battle.me, battle.opponent})
@@ -189,7 +189,7 @@ TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
   EXPECT_TRUE(battle.scene.RunUntil([] { return !Scenes::Find<ThrowableObject>(); }, 30));
 }
 
-// My radar, behind an opponent's dome.
+// The picture shows my radar behind an opponent's dome.
 TEST_F(Radars, LookAsStored) {
   constexpr int Dome = 200070;
   Window::Open(Output::Memory);
@@ -207,7 +207,7 @@ TEST_F(Radars, LookAsStored) {
 
 TEST_F(Radars, ShowSomebodyWithoutAGap) {
   Throw(2);
-  double last = Clock::Now() + 1;  // the mark must last until the next request
+  double last = Clock::Now() + 1;  // when the last mark ends; at first, when the first request must have come
   for (int i = 0; i < 40; ++i) {
     const std::string heard = battle.room.Heard();
     const std::size_t at = heard.find("SetVisibleRequestRPC");

@@ -88,7 +88,7 @@ void GrenadeController::Explode() {
   Destroy(true);
 }
 
-// Whether nothing protects a player there. All that stops shots protects, except people.
+// Whether nothing between the grenade and `to` would stop a shot, apart from people.
 bool GrenadeController::HasClearWay(Vec3 to) const {
   const Vec3 way = to - Object().Position();
   const auto hits = Physics::CastAll({Object().Position(), way}, glm::length(way), WeaponController::ShootableLayers());
@@ -102,7 +102,7 @@ bool GrenadeController::HasClearWay(Vec3 to) const {
 // Hurts the player: fully within the radius, less up to maxRadius.
 bool GrenadeController::Affect(const PlayerModel& player, float distance) {
   const std::string& tag = player.PlayerTransform->tag;
-  const bool isOneself = tag == PlayerTags::LOCAL_PLAYER;  // hurting oneself charges and counts nothing
+  const bool isOneself = tag == PlayerTags::LOCAL_PLAYER;  // hurting oneself charges no ability and counts as no hit
   const bool isHurt = tag == PlayerTags::ENEMY || isOneself || (frendlyFire && tag == PlayerTags::FRIEND);
   if (!isHurt) return false;
   const GrenadeAbilityContainer& numbers = Preset();
@@ -148,7 +148,7 @@ void GrenadeController::Pulse(Material& material) {
   material.Set(params, Vec4(look.m_StrokeScale, look.m_StrokeScrollSpeed, look.m_StrokeFrenel, 0.375f));
 }
 
-// Warns the thrower: a grenade that is too near, and before the eyes, shows through walls.
+// Warns the thrower: its grenade shows through walls while it is too near and in the middle of the view.
 void GrenadeController::ShowThroughWalls(Material& material) const {
   static const ShaderName color = "_ThroughWallsColor";
   const Ref<Camera> camera = Camera::Main();

@@ -31,7 +31,7 @@ class GrenadeController : public ThrowableObject, public IGrenade {
 
   // Called on the thrower's client.
   virtual std::string_view ExplodesAt() const;                     // it explodes when it touches somebody with this tag
-  virtual bool Affect(const PlayerModel& player, float distance);  // called for each player in reach; whether it hurt
+  virtual bool Affect(const PlayerModel& player, float distance);  // for each player in reach; true: counts as a hit
   void OnLocalCollision(Collider& other) override;
   void OnRemoteCollision() override { Bounce(); }
 
@@ -52,9 +52,10 @@ class GrenadeController : public ThrowableObject, public IGrenade {
   Ref<SceneObject> particles;  // the effect of the explosion
   Ref<Renderer> meshGrenade;
   Ref<GrenadeOutlineData> outlineData;
-  float effectDistanceRadiusPercent = 0.1f;  // part of the radius within which the ground counts as near
-  double m_explosionTime = 0;                // 0: the grenade hasn't touched anything yet
-  float m_animationTime = 0;                 // how much of a pulse has passed, 0 to 1
+  // Up to this height an explosion looks as on the ground. Despite the name it is a share of the grenade's radius.
+  float effectDistanceRadiusPercent = 0.1f;
+  double m_explosionTime = 0;  // 0: the grenade hasn't touched anything yet
+  float m_animationTime = 0;   // how much of a pulse has passed, 0 to 1
 };
 
 }  // namespace game

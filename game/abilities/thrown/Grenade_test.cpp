@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// I have a grenade, or whatever else a test wants to throw.
+// All players have `components`, and I have a grenade.
 struct Grenades : testing::Test {
   explicit Grenades(const std::string& components = R"("PlayerAbilityController": {}, "PlayerWeaponController": {},
       "PlayerBuffController": {})")
@@ -33,7 +33,7 @@ struct Grenades : testing::Test {
     battle.scene.RunUntil([] { return bool(Scenes::Find<GrenadeController>()); }, 1);
     return Scenes::Find<GrenadeController>();
   }
-  // The speed of the next throw. Removes its grenade.
+  // Throws a grenade, removes it, and returns the speed that it had.
   float ThrownSpeed(bool isStunned = false) {
     auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
     ability.SetCurrentPoints(float(ability.Preset().PointsToUse));

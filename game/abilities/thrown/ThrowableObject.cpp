@@ -59,7 +59,7 @@ void ThrowableObject::StopForAll() {
   Object().Find<NetObject>()->Call<&ThrowableObject::StopAllRPC>(To::OthersKept, Object().Position());
 }
 
-// Stops the thing, and shows it, too: clients that came later haven't seen it fly.
+// Stops the thing. Also shows it, since clients that came after the throw don't show it yet.
 void ThrowableObject::StopAllRPC(Vec3 position) {
   Object().SetPosition(position);
   Stop();
@@ -82,7 +82,7 @@ void ThrowableObject::ShowMainObjects(bool visible) const {
   }
 }
 
-// A thing that flies out of the map would never land.
+// Removes a thing that has flown out of the map and will never land.
 Routine ThrowableObject::EndIfLost() {
   constexpr float longestFlight = 30;  // seconds
   co_await seconds(longestFlight);

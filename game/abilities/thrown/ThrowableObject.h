@@ -16,10 +16,11 @@ namespace game {
 
 struct IGamePlayerController;
 
-// Hides what others see in the thrower's hand, as it has left the hand. The hand's movement goes on.
+// Hides the thing in the thrower's hand, since it has been thrown. The arm still finishes its movement. Called on all
+// clients but the thrower's.
 void EmptyHandOf(const IGamePlayerController& thrower);
 
-// Something that was thrown. It flies by itself on every client; the thrower's decides what it touches, and its end.
+// A thrown thing. It flies by itself on every client; the thrower's client decides what it touches and when it ends.
 class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEnter {
  public:
   using Needs = Beside<NetObject, Body>;
@@ -27,10 +28,10 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
   bool IsLocal() const;  // this client's player has thrown it
   bool Destroyed() const { return m_destroyed; }
 
-  // Called on the thrower's client. The force acts for a sixtieth of a second at all frame rates. Overrides call this.
+  // Called on the thrower's client. The force acts for a sixtieth of a second at all frame rates.
   virtual void ActivateThrow(Vec3 force);
   void StopForAll();           // makes it stick where it is
-  void Destroy(bool isDelay);  // for everybody; isDelay: two frames later, so that what it did last is told before
+  void Destroy(bool isDelay);  // on all clients; isDelay: two frames later, so that earlier calls arrive first
 
   void OnCreate() override;
   void OnTriggerEnter(Collider& other) override;
@@ -41,10 +42,10 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
  protected:
   // Called on the thrower's client when the thing has touched something that isn't the thrower.
   virtual void OnLocalCollision(Collider&) {}
-  virtual void OnRemoteCollision() {}  // on other clients, when it has touched the map
+  virtual void OnRemoteCollision() {}  // on other clients, when it has touched anything but a player
   virtual void OnThrown() {}           // on every client; from now on it can be seen
   virtual void OnDestroyed() {}        // on every client, before it is gone
-  void Show();                         // shows it on this client; a thing that moves by itself calls it as it starts
+  void Show();                         // shows it on this client; for subclasses that move it without ActivateThrow
 
  private:
   void SetForcePosition(Vec3 position, Vec3 force);

@@ -28,10 +28,11 @@ class ThrowingAbilityController : public ActiveAbilityController {
   // Called as the hand opens. By default it throws a ThrownAbility's object.
   virtual void Throw();
   virtual void PerformThrow(ThrowableObject& thrown, Vec3 force);
-  virtual float TimeToAttack() const;  // seconds from the throw to the next weapon
+  virtual float TimeToAttack() const;  // seconds from the throw until the player's gun is back
 
  private:
-  enum class Phase { Idle, Held, Released, Thrown, Gone };  // Thrown: the hand still moves; Gone: it is empty
+  // Held, Released: what the button is; Thrown: the arm swings; Gone: the hand is empty.
+  enum class Phase { Idle, Held, Released, Thrown, Gone };
   const ThrownAbility& Thrown() const { return PresetAs<ThrownAbility>(); }
   bool IsHandReady() const;
   void Attack();

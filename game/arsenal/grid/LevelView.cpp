@@ -96,7 +96,7 @@ void LevelView::FillPopup() {
 
 void LevelView::HidePopup() { m_toggle->Set(false); }
 
-// The popup lies over the cards below the line.
+// While the popup is open, this level is drawn over the cards, which would hide the popup.
 void LevelView::ShowPopup(bool shown) {
   m_canvas->overrideSorting = false;
   m_canvas->sortingOrder = SortingOrderOf(Object()) + 1;

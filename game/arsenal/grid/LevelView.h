@@ -20,10 +20,11 @@ class GraphicsFlipper;
 
 struct ArsenalLevelModel {
   int MinExp = 0, MaxExp = 0, Level = 0;
-  float Position = 0;  // width of the level on the line
+  float Position = 0;  // despite its name the level's width on the line
 };
 
-// One level on the line over the arsenal: the way to it, and its flag. A level still to come also tells what it brings.
+// One level on the line over the arsenal: a bar for the progress towards it, and its flag. A level that the player
+// hasn't reached yet also tells what it brings.
 class LevelView : public Component, public PointerDeselect {
  public:
   void Init(const ArsenalLevelModel&, Ref<ToggleGroup>, int currentExp);
@@ -61,13 +62,13 @@ class LevelView : public Component, public PointerDeselect {
   Ref<Toggle> m_toggle;
 
   ArsenalLevelModel m_model;
-  bool m_representsBucket = false;  // the first level of a division
+  bool m_representsBucket = false;  // the level begins a new division
 };
 
 // All levels, from left to right.
 class ArsenalLeveLineView : public Component {
  public:
-  void Init(const std::vector<ArsenalLevelModel>&, int leftPadding, int currentExp);  // replaces those shown before
+  void Init(const std::vector<ArsenalLevelModel>&, int leftPadding, int currentExp);  // replaces all LevelViews
   void UpdateView(int currentExp);
   void HideAllPopups();
 

@@ -77,7 +77,7 @@ void WeaponGridBuilder::AddRows(int rows, int columns) {
   }
 }
 
-// --- Stripes below the columns
+// --- Stripes behind the columns
 
 void WeaponGridBuilder::AddStripes(int columns) {
   const float width = m_cellSize.x + m_spacing * m_columnBgSizeMultipler, excess = m_cellSize.x - width;
@@ -126,7 +126,7 @@ std::vector<float> WeaponGridBuilder::ColumnEdges() const {
   return edges;
 }
 
-// The stripes behind the columns scroll sideways only.
+// The stripes scroll sideways only.
 void WeaponGridBuilder::OnLateFrame() {
   SceneObject& stripes = m_bgRoot->Object();
   const Vec3 position = stripes.Position();
@@ -167,7 +167,7 @@ void WeaponGridBuilder::Connect() {
   }
 }
 
-// A line to another row changes rows between two columns, or it would cross the cards on its way.
+// A line to another row goes up or down in the gap between two columns: elsewhere it would cross cards.
 void WeaponGridBuilder::AddLine(Vec3 from, Vec3 to) {
   const Ref<UISpline> line = SceneObject::Copy(*m_uiLinePrefab, {.parent = m_connectionsTransform}).Find<UISpline>();
   const auto push = [&](Vec2 position, Vec2 backward, Vec2 forward) {

@@ -19,8 +19,8 @@ class GridsCellController : public Component {
   void Init(std::string name, Vec2 size);
   UpgradeElement& CreateContent();
   Ref<UpgradeElement> Content() const { return m_content; }
-  Vec3 InPoint() const { return m_inPoint->Position(); }  // where lines come in, and where they leave
-  Vec3 OutPoint() const { return m_outPoint->Position(); }
+  Vec3 InPoint() const { return m_inPoint->Position(); }    // where lines from earlier weapons end
+  Vec3 OutPoint() const { return m_outPoint->Position(); }  // where lines to later weapons begin
 
   static void Fields(auto&& field) {
     using T = GridsCellController;
@@ -32,8 +32,8 @@ class GridsCellController : public Component {
   Ref<UpgradeElement> m_content;
 };
 
-// All weapons of the progression: a column for each tier, lines from each weapon to those behind it, and a stripe in the
-// colour of the division below each column.
+// All weapons of the progression: a column for each tier, on a stripe in the colour of its division, and lines from
+// each weapon to the ones that follow it.
 class WeaponGridBuilder : public Component {
  public:
   struct Settings {
@@ -42,9 +42,9 @@ class WeaponGridBuilder : public Component {
   };
   void BuildGrid(const Settings&);  // removes the old grid
   void UpdateNodes(int playerLevel);
-  bool IsOutdated() const;  // the server has sent another progression since
+  bool IsOutdated() const;  // the server has sent another progression since BuildGrid
 
-  Ref<UpgradeElement> FirstFocusedNode() const { return m_firstFocusedNode; }  // the default weapon's; null: none
+  Ref<UpgradeElement> FirstFocusedNode() const { return m_firstFocusedNode; }  // the default weapon's card; may be null
   int Rows() const { return static_cast<int>(m_grid.size()); }
   Vec2 CellSize() const { return m_cellSize; }
   float Spacing() const { return m_vLayout->spacing; }
@@ -81,7 +81,7 @@ class WeaponGridBuilder : public Component {
   Ref<Row> m_bgRoot;
   Ref<Sprite> m_separatorSprite;
 
-  std::vector<std::vector<Ref<GridsCellController>>> m_grid;  // rows of columns
+  std::vector<std::vector<Ref<GridsCellController>>> m_grid;  // by row, then by column
   std::map<int, Ref<GridsCellController>> m_cells;            // by weapon
   std::vector<Ref<UiRect>> m_backgrounds;
   std::vector<Ref<SceneObject>> m_rows;

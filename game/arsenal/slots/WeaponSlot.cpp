@@ -41,7 +41,9 @@ void WeaponSlot::UpdateView(bool softUpdate) {
     ShowLoading(false);
     UpdateSoft();
   });
-  m_factory->GetOrWait(name, done);  // models are made in turn: when this one is there, so is the slot's picture
+  // The Preloader has asked for the same model earlier, to draw the slot's picture. It gets the model first, so the
+  // picture is there when `done` is called.
+  m_factory->GetOrWait(name, done);
   if (const auto* pictures = WeaponsPreviewContainer::Find(name)) m_weaponNameImage->sprite = pictures->SpriteName;
   UpdateWeaponProgress();
 }

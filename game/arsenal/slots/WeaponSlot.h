@@ -16,8 +16,8 @@ struct TextureImage;
 
 namespace game {
 
-// The weapon in one of the player's hands: its picture, name, tier and upgrades. The picture is drawn elsewhere, into a
-// texture that all places for this hand share.
+// One of the player's weapon slots: picture, name, tier and upgrades of the weapon in it. The Preloader draws the
+// picture into the slot's texture, which all screens share.
 class WeaponSlot : public Component {
  public:
   Event<int> OnSlotPressed;
@@ -25,7 +25,7 @@ class WeaponSlot : public Component {
   void Init(GuiWeaponFactory& factory, Delegate<int> slotPressed);
   int SlotIndex() const { return m_slotIndexToShow; }
   const EquippedWeaponData& EquippedWeapon() const;
-  void UpdateView(bool softUpdate);  // softUpdate: also if the weapon is still the same
+  void UpdateView(bool softUpdate);  // softUpdate: updates the tier even if the weapon is the same
   void UpdateWeaponProgress();
   void SetInteractable(bool);
   void SlotPressed();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Stands beside a WeaponSlot and does what a press on the slot means on its screen.
+// A component beside a WeaponSlot. Its subclasses say what a press on the slot does.
 class SlotView : public Component {
  public:
   using Needs = Beside<WeaponSlot>;
@@ -19,15 +19,15 @@ class SlotView : public Component {
   Delegate<int> m_onPressed;
 };
 
-// A press leads to the weapons for that hand.
+// A press opens the weapons that can go into the slot.
 class StartScreenSlotView final : public SlotView {
   void OnSlotPressed(int index) override { m_onPressed(index); }
 };
 
-// A press selects the hand, by the toggle on the same object, and does nothing else.
+// A press only selects the slot, by the toggle on the same object.
 class WeaponScreenSlotView final : public SlotView {};
 
-// Both hands of the player, in a row.
+// The player's weapon slots, in a row.
 class WeaponSlotsWidget : public GuiController {
  public:
   Event<int> onSlotPressed;

@@ -18,7 +18,7 @@ class ShopWeaponRotator;
 class LookView final : public UICanvasGroupBase {
  public:
   void Init(int weaponId, GuiWeaponFactory& factory);  // the factory must outlive this view
-  // For an unknown weapon it shows that it loads, and goes on doing so.
+  // Shows another weapon or skin. For an unknown weapon the loading sign stays on.
   void UpdateLookView(int weaponId, std::string_view skinId = WeaponSkinContainer::DefaultSkinId);
 
   void OnFrame() override;

@@ -11,7 +11,8 @@
 namespace game {
 namespace {
 
-constexpr float UsualAspect = 1.8f, WidestAspect = 2.2f;  // on wider screens the weapon would be higher than the screen
+// Wider screens get a narrower field of view, but only up to WidestAspect: else the weapon would no longer fit.
+constexpr float UsualAspect = 1.8f, WidestAspect = 2.2f;
 
 float Share(const Curve& curve, double seconds, float length) {
   const float part = length > 0 ? std::clamp(static_cast<float>(seconds) / length, 0.0f, 1.0f) : 1;
@@ -22,7 +23,7 @@ float Share(const Curve& curve, double seconds, float length) {
 
 void WeaponCameraController::SetHome(Home home) {
   m_home = home;
-  m_previewMode = home == Home::Painting;  // who paints goes on seeing the side that he has turned to
+  m_previewMode = home == Home::Painting;  // the camera stays on the side that the player paints
   const Pose pose = HomePose();
   Camera()->Object().SetLocalPosition(pose.position);
   Camera()->Object().SetLocalRotation(pose.rotation);
@@ -44,7 +45,7 @@ void WeaponCameraController::Touched() {
   const double now = Clock::RealNow(), back = SecondsOnWayHome();
   if (m_isAtHome) {
     m_leftHomeAt = now;
-  } else if (back > 0) {  // on its way home: it turns round where it is
+  } else if (back > 0) {  // the camera was on its way home, and turns back from there
     m_leftHomeAt = now - (1 - back / m_translateOnOrbitTime) * m_translateFromHomeTime;
   }
   m_lastTouch = now;
@@ -94,7 +95,8 @@ float WeaponCameraController::Distance() const {
   return Lerp(half + OrbitDistance(), OrbitDistance() * m_nearDistanceMod, side);
 }
 
-// Between home and the circle about the weapon. Home turns with the camera: the straight way would miss the weapon.
+// The camera's pose on its way between home and the circle around the weapon. The way leads around the weapon: on a
+// straight way home the camera would lose sight of it.
 WeaponCameraController::Pose WeaponCameraController::TranslateInner() const {
   Pose home = HomePose();
   if (m_isAtHome) return home;

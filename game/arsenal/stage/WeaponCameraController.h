@@ -6,11 +6,12 @@
 
 namespace game {
 
-// Stands at home until it is touched, then turns about the weapon. Left alone it drifts back, but not while one paints.
+// The camera stands at home until the player touches the weapon, and then circles around it. After a while without
+// touches it goes home, except while the player paints.
 class WeaponCameraController : public InventoryCameraController {
  public:
   enum class Home { FullScreen, Painting };
-  void SetHome(Home);  // and jumps there
+  void SetHome(Home);  // moves the camera there at once
 
   void ResetTransform() override;
   void Touched() override;
@@ -33,7 +34,7 @@ class WeaponCameraController : public InventoryCameraController {
   double SecondsOnWayHome() const;
   void MoveHome();
   void TurnBack(float share);
-  float Distance() const;  // a weapon seen end-on stays farther away
+  float Distance() const;  // radius of the camera's circle; greater where the weapon is seen end-on
 
   float m_nearDistanceMod = 0.9f;
   Ref<SceneObject> m_fullScreenHomePosition, m_paintingHomePosition, m_weaponTransform;
@@ -42,10 +43,10 @@ class WeaponCameraController : public InventoryCameraController {
   Curve m_translateFromHomeCurve, m_translateOnOrbitCurve;
 
   Home m_home = Home::FullScreen;
-  bool m_previewMode = false;  // it doesn't go home by itself; the key P changes that
+  bool m_previewMode = false;  // true: the camera doesn't go home by itself; the key P toggles this
   bool m_isAtHome = true;
   double m_leftHomeAt = 0, m_lastTouch = 0;
-  std::optional<Vec2> m_lastTurn;  // the camera's turn, seen from home, when it began to drift back
+  std::optional<Vec2> m_lastTurn;  // degrees between home and the camera when its way home began
 };
 
 }  // namespace game

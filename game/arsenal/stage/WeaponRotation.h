@@ -7,7 +7,7 @@ namespace game {
 class InventoryPlayerViewNavigator;
 class WeaponCameraController;
 
-// On a screen before the weapon: fingers turn it, and it makes room for a widget.
+// For screens that show a weapon: lets fingers turn the weapon, and moves it aside for a widget.
 class WeaponRotation : public BaseGameObject {
  public:
   void Init(WeaponCameraController&);

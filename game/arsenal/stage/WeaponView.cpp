@@ -44,7 +44,7 @@ void WeaponView::PutOnStage(const ServerWeaponContainer& weapon, bool isNew) {
   m_weaponAnimator->Enable(isNew);
 }
 
-// The tree of upgrades in which the weapon was bought stays open behind this screen.
+// Doesn't close the WeaponUpgradeScreen: after a purchase there, closing the WeaponScreen leads back to it.
 void WeaponView::PresentNew(const ServerWeaponContainer& weapon, int slotIndex) {
   PutOnStage(weapon, /*isNew=*/true);
   WeaponVisible(true);
@@ -98,7 +98,7 @@ void WeaponView::PaintWeapon(std::string_view skinId) {
   if (m_model && m_preset) TryPaintWeaponGameObject(m_preset->SkinContainer(), *m_model, skinId);
 }
 
-// While no weapon is seen its camera is off, too.
+// The weapon's camera is off while the weapon is hidden.
 void WeaponView::WeaponVisible(bool visible) {
   m_weaponSlot->SetActive(visible);
   m_cameraController->Camera()->Enable(visible && m_cameraController->IsInteractable);
@@ -121,7 +121,7 @@ void WeaponView::SetActive(bool active) {
   m_cameraController->IsInteractable = active;
 }
 
-// The weapon is seen while one of its screens is the inventory's last, whatever dialog stands in front of that.
+// Shows the weapon while a weapon's screen is the topmost inventory screen, even if a dialog lies over that.
 void WeaponView::OnGuiStackChanged(GuiControllerBase&, bool) {
   const IInventoryScreen* last = nullptr;
   for (const Ref<GuiControllerBase>& view : Gui().GetStack(DisplayMode::DialogAddFront)) {

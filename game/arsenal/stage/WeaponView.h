@@ -16,15 +16,15 @@ class ServerWeaponContainer;
 class WeaponCameraController;
 
 struct ShowWeaponOptions {
-  bool isNewWeapon = false;  // presented with its name; else with its upgrades
-  int slotIndex = -1;        // the hand that it is chosen for; -1: none yet
+  bool isNewWeapon = false;  // true: presented with its name; false: with its upgrades
+  int slotIndex = -1;        // the slot that the weapon is chosen for; -1: none yet
 };
 
 // Shows a weapon in the lobby's studio, with the screen that belongs to it. FindController finds it.
 class WeaponView : public BaseGameObject {
  public:
   void ShowWeapon(const ServerWeaponContainer&, const ShowWeaponOptions&);
-  void PutOnStage(const ServerWeaponContainer&, bool isNew);  // without opening a screen
+  void PutOnStage(const ServerWeaponContainer&, bool isNew);  // opens no screen
   void WeaponVisible(bool);
   void PaintWeapon(std::string_view skinId);
   // Moves the camera, so that the weapon makes room for a widget. isLevel: the player can't look from above or below.
@@ -51,7 +51,7 @@ class WeaponView : public BaseGameObject {
 
   Ref<IWeaponPreset> m_preset;
   Ref<SceneObject> m_model;
-  int m_weaponId = 0;  // of the model, or of the one that is being made
+  int m_weaponId = 0;  // the weapon of m_model, or of the model that is being made
   std::string m_skinId;
   int m_request = 0;  // number of the newest request; answers to older ones are ignored
   Vec2 m_defaultMinMaxY{0};

@@ -3,10 +3,11 @@
 
 namespace game {
 
-// All weapons, each behind those that lead to it, without the upgrades between them.
+// All weapons, each to the right of those that lead to it, without the upgrades between them.
 class ArsenalTreeBuilder final : public TreeBuilder {
  public:
-  // Replaces the tree. `first`: the root, which opens nothing. Until UpdateNodes only the default weapon is bright.
+  // Replaces the tree. `first` is the root, which is neither a weapon nor an upgrade. Only the default weapon's card is
+  // bright; UpdateNodes makes that one pale, too.
   void Build(const WeaponProgressNode& first, const Settings&, int defaultWeaponId);
   void UpdateNodes() override;
 

@@ -19,8 +19,9 @@ class TierView : public Component {
 
  private:
   Ref<Image> m_tierBg, m_tier;
-  Ref<Sprite> m_mainTierBg, m_passedTierBg;  // for weapons not bought yet, and for bought ones
-  std::vector<Ref<Sprite>> m_tierSprites;    // the first is tier 1
+  Ref<Sprite> m_mainTierBg;                // for weapons that aren't bought yet
+  Ref<Sprite> m_passedTierBg;              // for bought weapons
+  std::vector<Ref<Sprite>> m_tierSprites;  // the first is tier 1
 };
 
 }  // namespace game

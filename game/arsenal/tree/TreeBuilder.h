@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Steps of the weapons' progression, in columns of three. What follows one stands in the next column, and a line leads there.
+// Steps of the weapons' progression, in columns of three. Lines lead from each step to the ones that follow it, in the
+// next column.
 class TreeBuilder : public Component {
  public:
   struct Settings {
@@ -20,7 +21,7 @@ class TreeBuilder : public Component {
   const std::vector<Ref<UpgradeElement>>& Elements() const { return m_elements; }
   Ref<UpgradeElement> Find(int progressId) const;
   std::size_t ColumnCount() const { return m_columns.size(); }
-  // Of the elements that pass the filter the one that lies most nearly beside the given one, not above or below it.
+  // Of the elements that pass the filter, the one that is most exactly to the left or right of the given one.
   Ref<UpgradeElement> FindNext(const UpgradeElement&, const Filter&) const;
 
   static void Fields(auto&& field) {
@@ -31,14 +32,16 @@ class TreeBuilder : public Component {
  protected:
   static constexpr int Rows = 3;
 
-  // Next: the nodes that follow a node. KeepsRow: whether a node may stand in the row of the one that it follows.
+  // The nodes that follow a node.
   virtual std::vector<WeaponProgressNode*> Next(const WeaponProgressNode&) const = 0;
+  // Whether a node may stand in the same row as the node that it follows.
   virtual bool KeepsRow(const WeaponProgressNode&) const = 0;
   virtual bool ShouldBeActive(const WeaponProgressNode&) const = 0;
 
   void Reset(const Settings&);
   TreeColumn& GetColumn(int index);
-  Ref<UpgradeElement> BuildNode(WeaponProgressNode&, int column, int startRow);  // and all behind it; null: no room
+  // Adds the node and all that follow it. Null: the column is full.
+  Ref<UpgradeElement> BuildNode(WeaponProgressNode&, int column, int startRow);
   UpgradeElement& AddElement(WeaponProgressNode&, int column, int row, bool isPressable = true);
 
  private:
@@ -50,7 +53,7 @@ class TreeBuilder : public Component {
   Settings m_settings;
   std::vector<Ref<TreeColumn>> m_columns;
   std::vector<Ref<UpgradeElement>> m_elements;
-  std::map<int, Ref<UpgradeElement>> m_built;  // by progress id: several nodes may lead to one
+  std::map<int, Ref<UpgradeElement>> m_built;  // by progress id: a step with several parents is built once
 };
 
 }  // namespace game

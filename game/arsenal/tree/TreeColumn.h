@@ -12,7 +12,7 @@ namespace game {
 class TierView;
 class UILine;
 
-// One step of a weapon's tree: places one above the other, and the lines that lead from them to the next column.
+// One column of a weapon's tree: places one above the other, and the lines that lead from them to the next column.
 class TreeColumn : public Component {
  public:
   bool IsFree(int row) const;

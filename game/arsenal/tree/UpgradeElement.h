@@ -27,8 +27,8 @@ class UpgradeElement : public Component, public PointerClick {
   struct Settings {
     Ref<ToggleGroup> toggleGroup;
     int row = 0, column = 0;
-    int editingSlot = -1;             // the hand that the player chooses a weapon for; -1: none yet
-    Listener pressed, doublePressed;  // without `pressed` the card can't be pressed
+    int editingSlot = -1;             // the slot that the player chooses a weapon for; -1: none yet
+    Listener pressed, doublePressed;  // without `pressed` the card is pale, and takes only double taps
     bool shouldBeActive = true;
   };
   void Init(WeaponProgressNode& node, const Settings&);

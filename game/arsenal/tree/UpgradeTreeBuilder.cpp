@@ -13,7 +13,7 @@ namespace {
 
 constexpr int MiddleRow = 1;
 
-// The nearest weapon that leads to this one, and its upgrades on the way.
+// The nearest weapon that leads to `weapon`, and then the upgrades between the two.
 std::vector<WeaponProgressNode*> WayTo(const WeaponProgressNode& weapon) {
   std::vector<WeaponProgressNode*> way;
   for (auto node = weapon.ParentNode(); node && !node->WeaponProgressData().IsFirst(); node = node->ParentNode()) {
@@ -35,7 +35,7 @@ UpgradeElement& UpgradeTreeBuilder::Build(WeaponProgressNode& weapon, const Sett
     GetColumn(column++).AddLine(MiddleRow, MiddleRow);
   }
   const auto parents = Upgrades().FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id());
-  if (column == 0 && !parents.empty()) column = 1;  // the player begins with this weapon, but others lead to it
+  if (column == 0 && !parents.empty()) column = 1;  // column 0 is for the weapons that lead to this one
   const Ref<UpgradeElement> root = BuildNode(weapon, column, MiddleRow);
   int row = 0;
   for (const Ref<WeaponProgress>& parent : parents) {
@@ -55,7 +55,7 @@ void UpgradeTreeBuilder::AddParentWeapon(WeaponProgress& weapon, int column, int
   place.AddLine(row, MiddleRow);
 }
 
-// The weapon's own upgrades, and other weapons without theirs.
+// Leaves out the upgrades of other weapons.
 std::vector<WeaponProgressNode*> UpgradeTreeBuilder::Next(const WeaponProgressNode& node) const {
   std::vector<WeaponProgressNode*> next = node.ChildNodes();
   std::erase_if(next, [this](const WeaponProgressNode* each) {
@@ -65,7 +65,8 @@ std::vector<WeaponProgressNode*> UpgradeTreeBuilder::Next(const WeaponProgressNo
   return next;
 }
 
-// An upgrade that leads to several others takes another row, so that the way on stays free.
+// An upgrade that leads to several others takes the first free row. Weapons and other upgrades stay in their
+// parent's row if it is free.
 bool UpgradeTreeBuilder::KeepsRow(const WeaponProgressNode& node) const {
   return node.ChildNodes().size() < 2 || node.WeaponProgressData().CanOpenNewWeapon();
 }

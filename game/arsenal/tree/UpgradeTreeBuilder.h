@@ -5,7 +5,8 @@
 
 namespace game {
 
-// A weapon with its upgrades and the weapons behind them. On the left what leads to it.
+// The tree of one weapon. On the weapon's right stand its upgrades and the weapons that they lead to; on its left stand
+// the weapons and upgrades that lead to it.
 class UpgradeTreeBuilder final : public TreeBuilder {
  public:
   UpgradeElement& Build(WeaponProgressNode& weapon, const Settings&);  // replaces the tree; returns the weapon's card

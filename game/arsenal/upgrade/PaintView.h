@@ -41,7 +41,7 @@ class PainterItem : public Component {
   Delegate<const std::string&> m_chosen;
 };
 
-// The paints that the player owns and the weapon can wear. One that is chosen is seen at once, and kept with SaveSkin.
+// The paints that the player owns and the weapon can wear. A chosen paint is seen at once; SaveSkin keeps it.
 class PaintView : public UICanvasGroupBase {
  public:
   Event<> Chosen;

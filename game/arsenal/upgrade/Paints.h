@@ -6,8 +6,9 @@
 
 namespace game {
 
-// The paints that the player owns and the weapon can wear, in the order in which he got them. "Default" takes one off.
+// The paints that the player owns and the weapon can wear, in the order in which he got them. One is "Default", which
+// takes the paint off.
 std::vector<SkinData> OwnedPaints(const WeaponSkinContainer& ofWeapon);
-void WearPaint(int weaponId, std::string_view skinId);  // from now on, in whichever hand
+void WearPaint(int weaponId, std::string_view skinId);  // asks the server to change the weapon's paint
 
 }  // namespace game

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-using Item = const WeaponProgress*;  // null: the server named one that isn't known
+using Item = const WeaponProgress*;  // null: the server has named an unknown item
 
 // The name that the player reads: "Hornet", or "Ranger, Damage 1".
 std::string NameOf(const WeaponProgressNode& node) {

@@ -9,7 +9,8 @@ namespace game {
 
 struct IGuiManager;
 
-// What the player must buy before he can pay for this: "First, for 60 coins: Ranger, Damage 1". Empty: nothing.
+// What the player still needs before he can buy this step: "First, for 60 coins: Ranger, Damage 1", or "From level 3".
+// Empty if he needs nothing.
 std::string WhatIsMissing(const WeaponProgressNode&);
 
 // Tells the player why the server didn't sell a weapon or an upgrade.

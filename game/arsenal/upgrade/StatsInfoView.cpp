@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// The best value of any weapon fills the bar.
+// The best value that any weapon has: it fills the whole bar.
 float Best(int (BaseStats::*value)() const) {
   float best = 1;
   for (const WeaponStats& weapon : Upgrades().WeaponStats())

@@ -11,13 +11,13 @@ namespace game {
 
 class WeaponProgress;
 
-// Three layers of a bar, the front one first: what there is, what would be lost, what would be gained.
+// Three layers of a bar, the front one first: what would stay, what would be lost, what would be gained.
 struct LineProgressBarFill {
   Ref<Image> current, minus, plus;
   void SetProgress(float now, float change);  // shares of the bar
 };
 
-// One value of a weapon, and how something else would change it: "30 ▲15". 0: the weapon has no such value.
+// One value of a weapon, and how an upgrade or another weapon would change it: "30 ▲15". "–": the weapon has none.
 class WeaponUpgradeInfoLine : public Component {
  public:
   void UpdateStat(float value, float otherValue, float maxValue);
@@ -36,7 +36,7 @@ class WeaponUpgradeInfoLine : public Component {
   LineProgressBarFill m_progressBar;
 };
 
-// A weapon's values beside those with an upgrade, or of another weapon.
+// Compares a weapon's values with those after an upgrade, or with another weapon's.
 class StatsInfoView : public UICanvasGroupBase {
  public:
   void Init(int mainWeaponId);

@@ -20,7 +20,7 @@ void UpgradeButton::UpdateButton(NodeState nodeState, WeaponProgressNode& node, 
   const bool isWeapon = node.WeaponProgressData().CanOpenNewWeapon();
   ShowText(nodeState, isWeapon ? WeaponBlockState::Weapon : WeaponBlockState::Upgrade);
   const bool isBoughtUpgrade = nodeState == NodeState::Opened && !isWeapon;
-  const bool hasWords = isWeapon || isBoughtUpgrade;  // the words stand where the arrow would
+  const bool hasWords = isWeapon || isBoughtUpgrade;  // else the button shows an arrow
   m_targetGraphics->overrideSprite = hasWords ? nullptr : m_upgradeButtonSprite;
   m_text->Object().SetActive(hasWords);
   m_missingText->Object().SetActive(false);
@@ -51,7 +51,7 @@ void UpgradeButton::ShowText(NodeState nodeState, WeaponBlockState state) {
   if (text) m_text->text = ToUpper(Locale::TryGet(text->Text));
 }
 
-// Everything costs soft currency today.
+// Shows the price in soft currency: today weapons and upgrades cost nothing else.
 void UpgradeButton::ShowPrice(const WeaponProgressNode& node) {
   const int price = node.WeaponProgressData().Price().s;
   const bool isAffordable = Profile().Resources().CheckSoft(price) == 0;

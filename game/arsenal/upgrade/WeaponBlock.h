@@ -15,19 +15,20 @@ class ServerWeaponContainer;
 class StatsInfoView;
 class TierView;
 
-// Beside a weapon's tree: what is known of the chosen step, and what one can do with it. Its other page paints the weapon,
-// and can be folded away to see it.
+// Stands beside a weapon's tree. One page describes the chosen step, and buys or equips it. The other page paints the
+// weapon, and can be folded away to see the weapon.
 class WeaponBlock : public GuiController {
  public:
   struct Listeners {
-    Delegate<int> equip;                           // gets the weapon's id
-    Delegate<WeaponProgressNode&> purchase, show;  // purchase buys a step, show leads to one that must be bought first
+    Delegate<int> equip;                     // gets the weapon's id
+    Delegate<WeaponProgressNode&> purchase;  // gets the step to buy
+    Delegate<WeaponProgressNode&> show;      // gets the step that must be bought before the chosen one
   };
   void Init(const ServerWeaponContainer&, Listeners);
   void UpdateDependency(const ServerWeaponContainer&, Ref<WeaponProgressNode> chosen, Ref<WeaponProgressNode> root);
   void UpdateWeaponBlock();
   void GoToPaintScreen();
-  void Reopen();  // call it when its screen is seen again
+  void Reopen();  // called when the block's screen is seen again
 
   Event<bool> OnStateChanged;  // whether the page for painting is open
   Event<> onWidgetShow, onWidgetHide;

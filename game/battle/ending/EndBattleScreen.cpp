@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// Shows who has won, until the scene with the winners and the reward are there.
+// Shows who has won, until the winners' scene is loaded and the server has sent the reward.
 class EndBattleScreen final : public GuiController {
  public:
   void Init(const BattleFinishedData& result) {
@@ -76,7 +76,7 @@ EndBattlePresenter::EndBattlePresenter() {
 void EndBattlePresenter::OnBattleFinished(const BattleFinished& battle) {
   ClientServerController::Request().Battle_Result(BattleResultMetaServer(*battle.result));
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
-  gui->CloseAllDialogs();  // the player may have been about to leave the battle
+  gui->CloseAllDialogs();  // like the one that asks whether to leave the battle
   gui->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*battle.result);
 }
 

@@ -21,7 +21,7 @@ class EndBattleScreenPlayer final : public BaseGameObject, public ISkinAnimation
   EndBattleScreenPlayer();
   ~EndBattleScreenPlayer() override;
 
-  int PlayerDataIndex() const { return m_playerDataIndex; }  // its place among the winners
+  int PlayerDataIndex() const { return m_playerDataIndex; }  // the player's place among the winners
   void Init(const BattleFinishedPlayer& data);
   const BattleFinishedPlayer& Data() const { return m_data; }
 

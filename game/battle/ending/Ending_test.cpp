@@ -36,7 +36,7 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
     for (const char* name : {"Ann", "Bob", "Eve"}) {
       const int place = static_cast<int>(result->AllPlayers.size()) + 1;
       const bool isFirst = place == 1, isRed = name == std::string("Eve");
-      const bool isBot = name == std::string("Bob");  // one that this client runs
+      const bool isBot = name == std::string("Bob");  // a bot that this client runs
       result->AllPlayers.push_back({.Name = name,
                                     .Scores = {{ScoreType::Points, 20},
                                                {ScoreType::Kills, isBlue ? 9 - place : 0},
@@ -94,7 +94,7 @@ TEST(Ending, ShowsOurTeamAndTheirs) {
 TEST(Ending, FreesTheMouseAndGoesOnAlsoWithoutAReward) {
   TestBattle battle;
   SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
-  Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // the game keeps it, too
+  Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // as the game does
   const EndBattlePresenter presenter;
   EndBattleScene::SetData(std::make_unique<BattleFinishedData>());
   Input::Current().cursorLocked = true;
@@ -112,7 +112,7 @@ TEST(Ending, LooksAsBefore) {
   for (const GameModeType mode : {GameModeType::Deathmatch, GameModeType::TeamDeathmatch}) {
     TestBattle battle;
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
-    Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // the game keeps it, too
+    Scenes::KeepForever(*Scenes::FindNamed("SkinsCollection"));  // as the game does
     const EndBattlePresenter presenter;
     if (HasTeams(mode)) Signs::TakeScreen(1024, 768);
     const std::string name(EnumName(mode));

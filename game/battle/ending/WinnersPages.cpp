@@ -149,7 +149,7 @@ class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
   void AddLabel(EndBattleScreenPlayer& player) {
     constexpr float UsualHeight = 1080;
     SceneObject& label = SceneObject::Copy(m_playerAnnotation->Object(), {.parent = Object()});
-    // People grow with the screen's height, so labels must, too: their crowns belong over the heads.
+    // The winners grow with the screen's height, so labels must, too: their crowns belong over the heads.
     label.SetLocalScale(Vec3(RectOf(Object())->Size().y / UsualHeight));
     label.Find<EndBattlePlayerInfoView>()->Init(player);
   }

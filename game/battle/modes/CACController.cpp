@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-// A team's score is what its players carry. The team that leads with enough of it wins once the timer has run down.
+// A team's score is the number of pickups that its players carry. The timer runs while a team leads with at least
+// MaxScore. If that team still leads once the timer has run down, it wins.
 class CACController final : public ModeController {
  public:
   using ModeController::ModeController;
@@ -38,7 +39,7 @@ class CACController final : public ModeController {
     return red > blue ? Team::red : Team::blue;
   }
 
-  std::optional<Team> m_lead;  // empty: this client has just become the master
+  std::optional<Team> m_lead;  // who led in the last frame; empty: this client has just become the master
 };
 const RulesOf<CACController> registered{GameModeType::TeamCAC};
 

@@ -18,12 +18,12 @@ class ModeController : public Tracked {
     return team == Team::blue ? m_parameters.BlueRespawnTime : m_parameters.RedRespawnTime;
   }
 
-  // The master calls these while the battle runs. The battle ends one frame after it is decided: the last kill counts.
+  // The master calls these while the battle runs, and ends it for everybody as soon as MatchFinished returns true.
   virtual void Update(IBattleSceneController&) = 0;  // called in each frame
   virtual void TimeIsUp() { EndBattle(); }           // called in each frame once the time is up
   bool MatchFinished() const { return m_isMatchFinished; }
 
-  Event<float> StartedTimer;  // the battle ends sooner, in so many seconds, unless the timer is reset
+  Event<float> StartedTimer;  // seconds after which the battle ends early, unless the timer is reset
   Event<> ResetedTimer;       // the battle ends at its usual time after all
 
  protected:

@@ -89,7 +89,7 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   TestBattle battle;
   TestStuff stuff(battle);
   stuff.mates = 4;
-  PlayerModel bot;  // a bot of my client, which carries nothing
+  PlayerModel bot;  // a bot that my client runs: what I carry mustn't count for it, too
   bot.IsPlayer = false;
   bot.Team = Blue;
   bot.PhotonView = battle.me->View();
@@ -116,7 +116,7 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   EXPECT_TRUE(rules->MatchFinished());
 }
 
-// The real clock of a battle, which this client leads.
+// A battle with its real clock. This client is the room's master.
 struct Clocked : testing::Test {
   void Make(GameModeType played) {
     battle.ChangeMode(played);
@@ -257,11 +257,11 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
       player->Object().SetPosition(Vec3(99));
     float before = 0;
     for (int frame = 0; frame < 120; ++frame, battle.scene.Frames()) {
-      for (const Ref<TestPlayer>& player : pushers)  // red stops the wagon from farther off than blue pushes it
+      for (const Ref<TestPlayer>& player : pushers)  // from 3 m away red stops the wagon, but blue couldn't push it
         player->Object().SetPosition(wagon->Wagon()->ToWorld({player == battle.opponent ? 3.0f : 0.0f, 0, 0}));
       if (frame == 60) before = wagon->DistanceRatio();  // by now the wagon has stopped, or gathered speed
     }
-    return wagon->DistanceRatio() - before;  // its way in one second
+    return wagon->DistanceRatio() - before;  // the share of its track that it has rolled in one second
   };
   const int duration = ModeData::Of(GameModeType::TeamWagonCapture).parameters.MatchDuration;
   const Vec3 start = wagon->Wagon()->Position();
@@ -291,7 +291,7 @@ TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
   Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
   battle.scene.Frames(8);
   hear(10);
-  battle.scene.Run(1);  // until the wagon stands
+  battle.scene.Run(1);  // until the wagon stands still
   const float before = wagon->DistanceRatio();
   hear(12.5f);
   battle.scene.Run(2);
@@ -349,7 +349,7 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   const auto overtime = FindController<IOvertimeController>();
   battle.room.Raise<PhotonEventsCode::StartOvertime>({});
   EXPECT_FALSE(overtime->IsOvertime()) << "that is for the master to say";
-  battle.opponent->Object().SetPosition(wagon->Wagon()->Position());  // the opponent stays there
+  battle.opponent->Object().SetPosition(wagon->Wagon()->Position());  // red stands at the wagon from now on
   battle.me->Object().SetPosition({40, 0.9f, 40});
   battle.scene.Frames(2);
   const auto leftAlone = ModeController::Create(GameModeType::TeamWagonCapture, {});

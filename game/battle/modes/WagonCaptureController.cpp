@@ -21,7 +21,7 @@ float Any(float from, float to) { return Random::Shared().Between(from, to); }
 // Who is at the wagon. Each client counts by itself.
 class WagonPlayersController {
  public:
-  // False: nobody has come or left.
+  // Returns whether somebody has come or left.
   bool Count(Vec3 wagon, const WagonContainer& preset) {
     m_isPushed = WhoIsWithin(wagon, preset.inZoneRadius).blue > 0;
     const ZoneCrowd contact = WhoIsWithin(wagon, preset.outZoneRadius);
@@ -64,7 +64,8 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
     constexpr float FarOff = 3;  // metres
     if (!from.Ok()) return;
     m_receivedDistance = distance;
-    if (std::abs(m_motion.distance - distance) > FarOff) m_motion.distance = distance;  // this client has just come
+    // For a client that has just come the wagon jumps to its place. Small errors are corrected little by little.
+    if (std::abs(m_motion.distance - distance) > FarOff) m_motion.distance = distance;
     m_motion.captureProgress = progress;
     m_motion.sinceLeft = sinceLeft;
   }
@@ -93,7 +94,7 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   }
 
  private:
-  // Turns the wagon along the track, from a point behind it to one before it, so that it takes corners evenly.
+  // Points the wagon from a place on the track behind it to one ahead of it, so that it turns evenly in corners.
   void Place() {
     if (m_track.points.empty()) return;  // no track: the wagon isn't on a map
     constexpr float HalfLength = 1.2f;
@@ -111,7 +112,8 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   WagonPlayersController m_players;
 };
 
-// In overtime attackers who leave the wagon may come back within some seconds: the longer it lasts, the fewer.
+// In overtime attackers who have left the wagon must come back within some seconds, or they lose. The longer they have
+// stood at the wagon in overtime, the fewer seconds they get.
 class OvertimeController final : public BaseGameObject, public IOvertimeController, public NetState {
  public:
   bool IsOvertime() const override { return m_isOvertime; }

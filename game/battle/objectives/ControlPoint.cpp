@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-// A place that a team takes by standing there alone, and that brings points for as long as it is theirs. The master's
-// copy decides.
+// A place that a team takes by standing there alone, and that brings the team points for as long as the team owns it.
+// The master's copy decides.
 class ControlPoint final : public BaseGameObject, public IControlPoint, public NetState {
  public:
   bool IsOwnedBy(const PlayerModel& player) const override {
@@ -49,7 +49,7 @@ class ControlPoint final : public BaseGameObject, public IControlPoint, public N
     if (from.Ok()) Change({team, value}, owner);
   }
 
-  // Registers here, since ObjectAvailabilityController switches points off in modes that don't use them.
+  // Registers here, not in OnCreate: ObjectAvailabilityController switches off points that the mode doesn't use.
   void OnEnable() override { ControllersManager::Instance().AddController(this); }
 
   void OnFrame() override {

@@ -10,7 +10,7 @@ struct Influence {
   float value = 0;                     // 0 to 1
 
   // A team that is alone in the zone raises its own influence, after it has lowered that of the other team. In an empty
-  // zone the point falls back to its last owner, or to nobody. Not for a zone with both teams in it.
+  // zone the owner wins the point back; without an owner the progress shrinks. Not called while both teams are there.
   void Affect(game::Team aloneInZone, bool hasOwner, const ControlPointContainer& rules, float seconds);
 };
 

@@ -14,7 +14,7 @@ struct Track {
   Vec3 At(float distance) const;
 };
 
-// Where the wagon is, and how it moves. Each client works it out by the same rules, and corrects it by the master's.
+// Where the wagon is, and how it moves. Each client computes this, and corrects it by what the master reports.
 struct WagonMotion {
   float distance = 0;         // metres along the track
   float captureProgress = 0;  // 1: the wagon can roll, for the rest of the battle

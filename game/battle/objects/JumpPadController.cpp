@@ -20,7 +20,8 @@
 namespace game {
 namespace {
 
-// Carries a player's feet along an arc, and then ends. An obstacle stops the player, but the time goes on.
+// Carries a player's feet along an arc, and then removes itself. Obstacles may hold the player up, but the flight
+// doesn't take longer for that.
 class ForceJumpPadController final : public BaseGameObject {
  public:
   struct Route {
@@ -61,7 +62,7 @@ class ForceJumpPadController final : public BaseGameObject {
   Route m_route;
   Ref<CharacterController> m_body;
   float m_progress = 0;  // how many points of the arc the player has passed
-  Vec3 m_beside{0};      // the player's place on the pad, seen from the arc's first point
+  Vec3 m_beside{0};      // from the arc's first point to where the feet were at the start
 };
 
 }  // namespace

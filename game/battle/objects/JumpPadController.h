@@ -16,8 +16,8 @@ struct IGamePlayerController;
 
 using JumpArc = std::array<Vec3, 30>;
 
-// The arc from the pad to the landing. If it is asymmetric, it rises to `height` above the pad wherever the landing is;
-// otherwise it is right only for a landing as high as the pad.
+// The arc from the pad to the landing. An asymmetric arc rises to `height` above the pad wherever the landing is; a
+// symmetric one fits only a landing as high as the pad.
 JumpArc MakeJumpArc(Vec3 pad, Vec3 landing, float height, bool isAsymmetric);
 
 // Throws the local player to another place. Each client throws only its own player, but all see the pad work.
@@ -40,7 +40,8 @@ class JumpPadController final : public BaseGameObject, public NetCalls {
   void JumpPadTurnOnVisualsRPC();
   void JumpPadTurnOffVisualsRPC();
 
-  Vec3 m_finalPoint{0}, m_landingPoint{0};  // where the arrow points, and where the player lands
+  Vec3 m_finalPoint{0};    // where the arrow points
+  Vec3 m_landingPoint{0};  // where the player lands
   float m_height = 0, m_radiusSphereCast = 1;
   float m_speed = 1;  // points of the arc per second; m_curve scales it on the way
   Curve m_curve;

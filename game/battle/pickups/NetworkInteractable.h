@@ -8,11 +8,12 @@
 
 namespace game {
 
-// Something that one player of the room may use. The client that controls it says who, and removes it after a while.
+// Something that only the first player who asks may use. The client that controls it decides who is first, and removes
+// it after a while.
 class NetworkInteractable final : public BaseGameObject, public NetCalls {
  public:
   using Needs = Beside<NetObject>;
-  using Answer = Delegate<bool>;  // whether this client's player may use it
+  using Answer = Delegate<bool>;  // whether this client's player may use the object
 
   void RequestInteract(Answer answer);  // always answers; an older request that is open gets a no
   void DestroyRequest();
@@ -36,7 +37,7 @@ class NetworkInteractable final : public BaseGameObject, public NetCalls {
   void SetBusyBuffered(bool isBusy) { m_isBusy = isBusy; }
   void DestroyRequestRPC();
 
-  float m_lifeTime = 10;  // real seconds
+  float m_lifeTime = 10;  // real seconds until it is removed, if m_autoDestroy
   bool m_autoDestroy = true;
 
   float m_currentLifeTime = 0;
@@ -44,7 +45,7 @@ class NetworkInteractable final : public BaseGameObject, public NetCalls {
   Answer m_pending;
 };
 
-// Knows the usable things that its trigger touches. Works only on the client that controls it.
+// Knows the usable things that its trigger touches. Works only on the client that controls its object.
 class NetworkInteractionController final : public BaseGameObject, public TriggerEnter, public TriggerExit {
  public:
   using Needs = Beside<NetObject>;

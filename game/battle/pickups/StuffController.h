@@ -11,8 +11,8 @@ namespace game {
 // A pickup, which players collect by walking into it. It comes from a pool and forgets its listeners as it goes back.
 class StuffController final : public BaseGameObject, public TriggerEnter, public SharedCopy {
  public:
-  Event<StuffController&> PickedUp;  // by the local player
-  Event<> Removed;                   // by any player, or by the pool
+  Event<StuffController&> PickedUp;  // raised when the local player picks it up
+  Event<> Removed;                   // raised for whatever reason the pickup disappears
 
   void OnCreate() override;
   void OnFrame() override;

@@ -24,7 +24,7 @@ namespace {
 // Drops pickups onto the ground around itself, for everybody in the room.
 class StuffSpawnController final : public BaseGameObject {
  public:
-  // The ids of the new pickups: fewer than `count` where there is no ground.
+  // Returns the ids of the new pickups: fewer than `count` where there is no ground.
   std::vector<std::int32_t> SpawnStuff(int count) {
     std::vector<Vec3> places;
     for (int i = 0; i < count; ++i) {
@@ -50,12 +50,12 @@ class StuffSpawnController final : public BaseGameObject {
   }
 
  private:
-  float m_radius = 0, m_startHeight = 0;  // metres; the ground is looked for from m_startHeight down
+  float m_radius = 0, m_startHeight = 0;  // metres; a ray down from m_startHeight finds the ground
   Ref<SceneObject> m_stuffPrefab;
   LayerMask m_ground;
 };
 
-// Lets pickups appear, and counts who carries how many. The master decides who was first. Whoever dies drops all.
+// Lets pickups appear, and counts who carries how many. The master decides who gets one. Whoever dies drops all.
 class StuffManager final : public BaseGameObject, public NetCalls, public IStuffManager {
  public:
   int CountOf(Actor player) const override {
@@ -74,7 +74,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     ControllersManager::Instance().GetControllerOrWait<IBattleModeController>(
         {this, [this](auto mode) { m_mode = mode; }});
     Room::Current().PlayerEntered += {this, [this](RoomPlayer& newcomer) { TellAll(newcomer); }};
-    // The last master may have vanished before it told newcomers anything, or others what it had counted.
+    // A new master tells everybody again: the previous one may have vanished before it had told all it knew.
     Room::Current().MasterSwitched += {this, [this](RoomPlayer&) { TellAll(To::Others); }};
   }
 
@@ -109,7 +109,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
  private:
   struct Spawner {
     Ref<StuffSpawnController> controller;
-    int maxCount = 5;  // pickups that lie there at once
+    int maxCount = 5;  // the most pickups that lie there at once
     bool useTimer = true;
     float timer = 5;  // seconds from one pickup to the next
 
@@ -120,7 +120,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
       field(Names<&Spawner::controller, &Spawner::maxCount, &Spawner::useTimer, &Spawner::timer>);
     }
   };
-  static constexpr std::int32_t Dropped = -1;  // the spawner's index for what a dead player drops
+  static constexpr std::int32_t Dropped = -1;  // not a spawner's index: a dead player has dropped the pickups
 
   void Spawn(StuffSpawnController& spawner, int count, std::int32_t index) {
     const std::vector<std::int32_t> ids = spawner.SpawnStuff(count);
@@ -173,7 +173,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
 
   // The first caller gets the pickup. It counts as one, whatever number the call names.
   void TryUpdateInfoRPC(std::int32_t id, std::int16_t, const Caller& caller) {
-    if (!Room::Current().IsMaster()) return;  // pickups that are touched while there is no master stay there
+    if (!Room::Current().IsMaster()) return;  // only the master gives pickups away
     const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
     const auto data = pool ? pool->FindDataBy(id) : std::nullopt;
     const Ref<IGamePlayerController> hand = PlayerOf(caller.player);
@@ -181,13 +181,13 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     const Vec3 place = data->Obj->Position();
     if (!IsNear(*hand, place, 0) || !AdmitWay(*hand, caller.time, place)) return;
     m_availableStuff.erase(id);
-    // To::All counts it here at once, so that SendInfo includes it for newcomers.
+    // To::All also calls UpdateInfo on this client, at once. So the next newcomer gets the new count from TellAll.
     Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::All, caller.player.number, std::int16_t{1});
     pool->Recycle(*data->Obj);
   }
 
   void UpdateInfo(std::int32_t player, std::int16_t count) {
-    constexpr int Most = 100;  // a limit, as whoever dies drops all at once
+    constexpr int Most = 100;  // limits how many pickups a dead player drops at once
     int& carried = m_playerStuffInfo[player];
     carried = count == 0 ? 0 : std::clamp(carried + count, 0, Most);
     if (player == Room::Current().Me().actor.number) LocalStuffCountUpdated.Raise(carried);

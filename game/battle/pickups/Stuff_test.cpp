@@ -132,7 +132,8 @@ TEST_F(Stuff, WhoComesAsSomebodyCollectsCountsTheSame) {
   EXPECT_EQ(counts, Bytes{1});
 }
 
-// While the last master was silent, nobody told newcomers what lies there, or decided who gets what was touched.
+// While the previous master was silent, nobody told newcomers which pickups there are, or decided who gets those that
+// players touched.
 TEST_F(Stuff, WhoLeadsNextMakesGoodWhatWasMissed) {
   battle.scene.Run(0.6);
   Room& room = Room::Current();

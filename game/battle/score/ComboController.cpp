@@ -78,7 +78,7 @@ template <class Matches> const ComboInfo* ComboController::Choose(GlobalComboTyp
   return chosen;
 }
 
-// A combo of several types counts only if it wins in all of them: so a double kill replaces the plain kill.
+// A combo of several general types counts only if it wins in each: so a double kill replaces the plain kill.
 const std::vector<ComboInfo>& ComboController::ForKill(const KillCircumstances& kill) {
   using enum GlobalComboType;
   std::vector<const ComboInfo*> chosen, refused;

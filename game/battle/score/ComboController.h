@@ -9,20 +9,21 @@
 namespace game {
 
 struct KillCircumstances {
-  std::optional<WeaponType> weapon;  // empty: this client doesn't know its type
+  std::optional<WeaponType> weapon;  // empty: this client doesn't know the weapon's type
   int damage = 0;                    // of the last hit
   int streak = 0;                    // kills in this life, including this one
   std::vector<double> killTimes;     // when these kills happened, oldest first; seconds
   int ofThisVictim = 1;              // how often the killer has killed this victim in this battle
   bool isHeadshot = false, isFirstBlood = false, isRevenge = false, isCombobreaker = false, isKingslayer = false;
-  bool isLastInEnemyZone = false, isLastInFriendZone = false;  // the victim was the last of its team there
+  bool isLastInEnemyZone = false;   // the victim was the last of its team at a point of the other team
+  bool isLastInFriendZone = false;  // the victim was the last of its team at a point of its own team
 };
 struct RecordedHit {
   double time = 0;
   float share = 0;  // part of the victim's whole health and armor
 };
 
-// Finds the combos that a player has earned in the designers' table: of each general type the one that comes first.
+// Finds in the designers' table the combos that a player has earned: for each general type the one of best priority.
 class ComboController {
  public:
   void Init(const ComboContainer& table, GameModeType mode) {
@@ -34,8 +35,9 @@ class ComboController {
   const std::vector<ComboInfo>& ForCapture();
   const ComboInfo* ForAssist(ComboType type) const;
 
-  // For a victim: which assist the hits of one player are worth, and whether the kill ends a streak of the victim's.
+  // The assist that one player's hits on a victim are worth. Null: none.
   const ComboInfo* CheckAssistCombo(std::span<const RecordedHit> hits, double now) const;
+  // Whether this player, who has died, was in a series of kills: that earns the killer a Combobreaker.
   bool CheckCombobreaker(int streak, double sinceLastKill) const;
 
  private:

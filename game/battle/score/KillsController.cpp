@@ -31,12 +31,13 @@ std::vector<Ref<IControlPoint>> Points() {
 // Knows whether a player holds a control point alone.
 class PlayerPointCaptureController final : public PlayerComponent {
  public:
-  // The player is the only one of its team at a point, which belongs to its own team (friend) or to the other (enemy).
+  // The player is the only one of its team at a point that belongs to its own team.
   bool LastPlayerInFriendZone() const {
     const Ref<IControlPoint> point = PointHeldAlone();
     return point && point->CurrentOwner() == Controller()->CurrentPlayerModel()->Team;
   }
 
+  // The player is the only one of its team at a point that belongs to the other team.
   bool LastPlayerInEnemyZone() const {
     const Ref<IControlPoint> point = PointHeldAlone();
     return point && point->CurrentOwner() != Team::none &&
@@ -87,7 +88,8 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     return found == m_killsInfo.end() ? 0 : found->second;
   }
 
-  // The master itself gets the call, too, if the killer or the victim is a bot, since it decides for bots.
+  // The master decides for bots. So if this client is the master, and the killer or the victim is a bot, it also sends
+  // the report to itself.
   void SendKill(const PlayerWasKilledEventData& kill, int damage) override {
     const Ref<IGamePlayerController> killer = kill.Killer ? kill.Killer : Me();
     const PlayerKilledData report{.KillerId = killer->View()->netId,
@@ -158,7 +160,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     return static_cast<std::uint8_t>(attack);
   }
 
-  // Comes from the client that decides about the victim, after this player has killed.
+  // Comes from the client that controls the victim, after this player has killed.
   void KillPlayerRPC(const Bytes& bytes, const Caller& caller) {
     const std::optional<PlayerKilledData> report = PlayerKilledData::Deserialize(bytes);
     const Ref<IGamePlayerController> dead = report ? PlayerWith(report->VictimId) : nullptr;
@@ -171,7 +173,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     mode->SetFirstKill();
     dead->KillsController()->PlayerKilled.Raise(*report);
     const bool isMineOrBots = Me()->IsCurrentPlayer() || Me()->IsBotControl();
-    if (isMineOrBots && report->Suicide()) return;  // only those who helped get points
+    if (isMineOrBots && report->Suicide()) return;  // a suicide brings points only to players who have helped
     if (isMineOrBots) {
       AddPlayerKillInfo(*Me(), *dead);
       Broadcaster::Raise(KillLocalEnemy{Me()->IsCurrentPlayer(), *report});
@@ -220,7 +222,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     Broadcaster::Raise(LocalPlayerAssistsSomebody{report});
   }
 
-  // Praises the local player for helping to take a point. It brings points only to the team.
+  // Praises the local player for helping to take a control point. Only the team's score grows by it.
   void OnOwnerChanged(IControlPoint& point) {
     const bool isMine = point.Crowd().hasLocalPlayer && point.CurrentOwner() == Me()->CurrentPlayerModel()->Team;
     if (isMine) Announce(m_combos.ForCapture());
@@ -233,8 +235,8 @@ class KillsController final : public PlayerComponent, public IKillsController, p
 
   ComboController m_combos;
   Life m_life;
-  std::map<std::int32_t, int> m_dominationKills;                     // by the victim's network id, in the whole battle
-  std::int32_t m_lastKiller = 0;                                     // network id; 0 once this player is avenged
+  std::map<std::int32_t, int> m_dominationKills;                     // kills in the whole battle, by the victim's id
+  std::int32_t m_lastKiller = 0;                                     // network id; 0 once this player has taken revenge
   std::map<std::pair<std::int32_t, std::int32_t>, int> m_killsInfo;  // by killer and victim
 };
 

@@ -22,7 +22,8 @@ struct Kills : testing::Test {
       player->PointsController()->FieldsChanged += note;
     }
   }
-  // Sends the report of a kill as the victim's client does. My own death is reported by the opponent's client, falsely.
+  // Sends the report of a kill as the victim's client does. My own death is reported by the opponent's client: that is
+  // a lie, since only my client decides about me.
   void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {},
               int attack = 0, WeaponSlotType weapon = WeaponSlotType::MainPrimary, int damage = 50) {
     const PlayerKilledData report{.KillerId = killer.View()->netId,
@@ -38,7 +39,7 @@ struct Kills : testing::Test {
   // The player's row, as the table last heard of it.
   std::string Score(TestPlayer& player) const { return table.at(player); }
 
-  // Lets the player's client claim so many points. Returns what the table shows then.
+  // Lets the player's client claim `points`. Returns the points that the player then has on this client.
   static int Claim(const TestPlayer& player, std::int16_t points) {
     ByteWriter state;
     state.Put(points), state.Put(std::int32_t{0}), state.Put(std::uint8_t{0});
@@ -90,7 +91,7 @@ TEST_F(Kills, AreToldByWhoDied) {
 }
 
 TEST_F(Kills, DrawFirstBloodOnce) {
-  battle.opponent->isBot = true;  // this client runs it, and so hears its own report
+  battle.opponent->isBot = true;  // the killer is a bot of this client, so the report comes back here, too
   std::string told;
   battle.me->KillsController()->PlayerKilled += [&](const PlayerKilledData& report) {
     told += report.AttackInfo & PlayerKilledData::FirstBlood ? "first " : "next ";
@@ -104,7 +105,7 @@ TEST_F(Kills, ArePraisedForWhatTheyWere) {
   using Told = PlayerKilledData;
   std::vector<ComboInfo> praised;
   battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) { praised = all; };
-  Ref<TestPlayer> victim = battle.opponent;  // each victim dies twice, since a third time would be a combo of its own
+  Ref<TestPlayer> victim = battle.opponent;  // two victims take turns: three kills of one would count as Domination
   for (const auto& [attack, deed] : {std::pair(Told::Headshot, ComboType::Headshot),
                                      {Told::King, ComboType::KingSlayer},
                                      {Told::FirstBlood, ComboType::FirstBlood},
@@ -119,7 +120,7 @@ TEST_F(Kills, ArePraisedForWhatTheyWere) {
 
 TEST_F(Kills, AreToldWithWhatTheyWere) {
   using Told = PlayerKilledData;
-  battle.opponent->isBot = true;  // this client runs it, and so hears its own report
+  battle.opponent->isBot = true;  // the killer is a bot of this client, so the report comes back here, too
   Told told;
   battle.me->KillsController()->PlayerKilled += [&](const Told& report) { told = report; };
   for (const bool isOnARoll : {false, true}) {
@@ -137,7 +138,7 @@ TEST_F(Kills, ArePraisedAtAPointAndSoIsWhoTakesIt) {
   SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
   battle.scene.Frames(2);
   auto& kills = dynamic_cast<PlayerComponent&>(*battle.me->KillsController());
-  kills.StartRoutine(kills.InitializationImpl());  // as if the map had been there before the player
+  kills.StartRoutine(kills.InitializationImpl());  // again, now that the map has control points
   kills.OnPlayerInitialized();
   std::string praised;
   battle.me->KillsController()->ComboInfoCalculated += [&](const std::vector<ComboInfo>& all) {
@@ -185,7 +186,7 @@ TEST_F(Kills, DominateWhomOneDefeatsAgainAndAgain) {
 
 TEST_F(Kills, AreWorthMoreOfWhoLedOrWasLastInAPoint) {
   using Told = PlayerKilledData;
-  battle.opponent->isBot = true;  // this client runs it, and so hears its own report
+  battle.opponent->isBot = true;  // the killer is a bot of this client, so the report comes back here, too
   battle.ChangeMode(GameModeType::TeamDeathmatchTakePoint);
   SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
   battle.scene.Frames(2);

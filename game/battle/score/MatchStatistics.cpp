@@ -25,7 +25,7 @@ MatchStatistics::MatchStatistics() {
 }
 
 void MatchStatistics::OnKill(const KillLocalEnemy& kill) {
-  if (!kill.isMine) return;  // a bot that this client runs has killed
+  if (!kill.isMine) return;  // a bot's kill
   ++m_kills;
   CountKnife(kill.report.WeaponSlot);
 }

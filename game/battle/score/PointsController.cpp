@@ -12,11 +12,11 @@
 namespace game {
 namespace {
 
-// Scores keep the narrow types in which they are sent.
+// Adds to a score, which keeps the narrow type in which it is sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
 
-// A player who left comes back with its points. They are a property of the room, so that newcomers know them, too. Only
-// the master can set it for all; other clients note it for themselves, in case they become the master.
+// Names the room's property that keeps the points of a player who has left: he may come back with them. Every client
+// sets it, but only the master does so for all. The others keep their own value in case they become the master.
 std::string KeyOfPoints(const PlayerModel& player) {
   constexpr std::size_t Longest = 20;  // a client may claim an id of any length
   return "points of " + player.ID.substr(0, Longest);
@@ -41,7 +41,7 @@ void PointsController::OnPlayerInitialized() {
   FieldsChanged.Raise();
   const int before = m_row.PlayerModel ? PointsBefore(*m_row.PlayerModel) : 0;
   if (before && Room::Current().IsMaster())
-    KeepPoints(*m_row.PlayerModel, before);  // the last master may have left before it shared them
+    KeepPoints(*m_row.PlayerModel, before);  // the previous master may have left before it shared them
 }
 
 void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
@@ -52,7 +52,7 @@ void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team
   FieldsChanged.Raise();
 }
 
-// The client that controls the player counts, and tells the others as it does after a kill.
+// Only the client that controls the player adds the points. Others get them with the player's next state.
 void PointsController::AddPoints(int points) {
   Controller()->View()->Call<&PointsController::UpdatePoints>(To::Controller, static_cast<std::int16_t>(points));
   Scene()->AddTeamScore(m_row.Team(), points);
@@ -106,8 +106,8 @@ void PointsController::WriteState(ByteWriter& to) {
   to.Put(m_row.points, m_row.kills, m_row.deaths, m_row.assists, m_row.ping);
 }
 
-// The most points that the player can have: those it came back with, and the best pay for each kill since. No limit for
-// players who were here before this client, which doesn't know their kills; 0 while they load.
+// The most points that the player can have: those of an earlier visit, and the best pay for each kill since; 0 while
+// the player is loading. No limit for players who were here before this client: it doesn't know their kills.
 int PointsController::MostPoints() const {
   const Ref<PlayerModel> model = Controller()->CurrentPlayerModel();
   const auto player = Object().Find<IGamePlayerController>();
@@ -120,7 +120,7 @@ int PointsController::MostPoints() const {
 void PointsController::OnDestroy() {
   const Ref<PlayerModel> model = m_row.PlayerModel;
   if (!model || !model->IsPlayer || !Scene()) return;
-  // The player's client may not have told yet what the last kill brought.
+  // Adds what a kill can bring at most: the player's client may not have told yet of the points for the last one.
   const int withTheLastKill = m_row.points + Scene()->GetComboInfo().MostForKill();
   KeepPoints(*model, std::min(withTheLastKill, MostPoints()));
 }

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The player's row in the score table. The client that controls the player counts, and the others hear of it.
+// The player's row in the score table. The client that controls the player keeps it up to date, and tells the others.
 class PointsController final : public PlayerComponent,
                                public IPointsController,
                                public ISnapshotRestoreable,
@@ -19,8 +19,8 @@ class PointsController final : public PlayerComponent,
  public:
   StatPlayer& StatInfo() override { return m_row; }
   void AddPoints(const std::vector<ComboInfo>& combos, Team team);  // adds them to the team's score, too
-  // Points for other deeds than kills, also for the team. Only the player's own client or the master may call it, and
-  // the points can't be more than kills could have brought.
+  // Adds points for anything but a kill, to the team's score, too. Only the player's own client and the master may call
+  // it. The player doesn't get them if he would then have more points than his kills can have brought.
   void AddPoints(int points);
   void AddStat(std::uint8_t StatPlayer::*counter);  // adds one to that counter
 

@@ -13,14 +13,14 @@ class PathRecording {
  public:
   explicit PathRecording(Vec3 spawn);
 
-  void AddPoint(Vec3 place);  // to the current branch, or to a new one if others already go on from its end
-  bool AddBranch();           // begins at the end of the current branch; false: that has no points yet
+  void AddPoint(Vec3 place);  // to the current branch; if others already go on from its end, to a new one there
+  bool AddBranch();           // at the end of the current branch; false: the current one has no points yet
   void Select(int branch) { m_current = branch; }
 
   int Current() const { return m_current; }
   const std::vector<Branch>& Branches() const { return m_path.branches; }
   std::optional<Vec3> End(int branch) const;  // the branch's last point; empty: it has none
-  std::string Label(int branch) const;        // "Root"; "2.1": the first child of the root's second
+  std::string Label(int branch) const;        // "Root", or say "2.1" for the first child of the root's second child
 
   bool IsEmpty() const { return Branches().front().points.empty(); }
   std::string ToJson() const;

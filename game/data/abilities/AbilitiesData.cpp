@@ -23,7 +23,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
         m_active(LoadAll<ActiveAbility>("Abilities/ActiveAbilityPresets")),
         m_serverList(gameModel->Latest<AbilityList>()) {
     std::ranges::stable_sort(m_armor, {}, [](const Ref<ArmorAbility>& ability) { return ability->presetId; });
-    // An earlier service may have marked some.
+    // The presets outlive this service: an earlier service may have marked some as unavailable.
     for (const Ref<ActiveAbility>& ability : m_active) ability->IsUnavailable = false;
     UpdateAbilities();
     Broadcaster::On<AbilityList>() += {this, &AbilitiesData::UpdateAbilities};
@@ -52,7 +52,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
     return nullptr;
   }
 
-  // An ability that the server once didn't know stays unavailable, even if it knows it later.
+  // An ability that is missing in one of the server's lists stays unavailable, even if a later list has it.
   void UpdateAbilities() {
     const std::vector<CS_Ability>& models = m_serverList.Models;
     for (const Ref<ActiveAbility>& ability : m_active) {

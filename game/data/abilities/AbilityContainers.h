@@ -14,7 +14,7 @@ namespace game {
 
 struct GrenadeAbilityContainer : ThrownAbility, IDamageAbility {
   float radius = 0, maxRadius = 0, timeExplode = 0, damageMod = 0;
-  bool throughTheWalls = false, isShowing = true;  // isShowing: nearer than minDistance it is seen through walls
+  bool throughTheWalls = false, isShowing = true;  // isShowing: within minDistance the grenade shows through walls
   float minDistance = 8, minAngle = 60;
   Color color{1, 0, 0, 1};
 
@@ -62,7 +62,7 @@ struct RadarAbilityContainer : ThrownAbility {
   }
 };
 
-// The numbers of each mine.
+// What all mines of a field have in common.
 struct MinefieldSettings {
   float activationTime = 0, activationRadius = 0;
   int damage = 0, health = 0;
@@ -178,7 +178,7 @@ struct ScanerAbilityContainer : TemporaryAbility {
 };
 
 struct StunAbilityContainer : TemporaryAbility {
-  float radius = 0, length = 0;  // of the cone in which it stuns
+  float radius = 0, length = 0;  // size of the cone in which the ability stuns
   bool stackable = false;
 
   static void Fields(auto&& field) {

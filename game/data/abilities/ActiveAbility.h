@@ -32,9 +32,9 @@ struct ActiveAbility : SerializableContainer, virtual IEquipablePreset {
   std::string iconName, cardSpriteName;
   AbilityButtonThemeType buttonTheme = AbilityButtonThemeType::Blue;
   bool clampPoints = true;         // at most one use is saved up
-  int PointsToUse = 0, Level = 0;  // this and what follows comes from the server
+  int PointsToUse = 0, Level = 0;  // these and the next three come from the server
   float PointsPerSecondPercent = 0, PointsForKillPercent = 0, PointsForFullHealthDamage = 0;
-  bool IsUnavailable = false;  // the server doesn't know it
+  bool IsUnavailable = false;  // the server doesn't know the ability
 
   std::string Id() const override { return presetId; }
   std::string IconName() const { return "Abilities/VisualContent/UI/Icons/" + iconName; }  // path of the icon
@@ -51,12 +51,12 @@ struct ActiveAbility : SerializableContainer, virtual IEquipablePreset {
 
 enum class ArmorAbilityType { SpeedBonus, HealthRegeneration, ArmorRegeneration, FireResistance, PoisonResistance };
 
-// What a helmet or a body does for whoever wears it.
+// What a helmet or a body skin does for whoever wears it.
 struct ArmorAbility : SerializableContainer {
   std::string presetId;
   ArmorAbilityType type = ArmorAbilityType::SpeedBonus;
   float floatParameter1 = 0, floatParameter2 = 0, floatParameter3 = 0;
-  int ParametersCount() const;  // how many of them the ability uses: 2 or 3
+  int ParametersCount() const;  // how many of the parameters above the ability uses
 
   static void Fields(auto&& field) {
     using T = ArmorAbility;

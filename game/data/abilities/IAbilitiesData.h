@@ -12,7 +12,7 @@ struct IAbilitiesData {
   virtual ~IAbilitiesData() = default;
   virtual const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const = 0;
   virtual const std::vector<Ref<ActiveAbility>>& AllActiveAbilities() const = 0;
-  // None, with an error line: there is no such ability.
+  // Null if there is no such ability, with an error in the log.
   virtual Ref<ArmorAbility> GetArmorAbilityByPresetId(std::string_view) const = 0;
   virtual Ref<ActiveAbility> GetActiveAbilityByPresetId(std::string_view) const = 0;
   virtual Ref<ActiveAbility> GetActiveAbilityByType(ActiveAbilityType) const = 0;

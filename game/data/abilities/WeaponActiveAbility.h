@@ -8,7 +8,7 @@ struct AnimatorController;
 
 namespace game {
 
-// What can be asked of abilities of different classes.
+// Properties that abilities of several classes have in common.
 struct IThrowableAbility {
   float speed = 0, minSpeed = 0, speedModifer = 1, timeToAttack = 0, maxAngleDrop = 0, impulseScale = 0;
   Vec3 throwCorrection{0, 1, 0};

@@ -32,7 +32,7 @@ struct BotsConfigContainer : SerializableContainer, BotConfigModel {
   }
 };
 
-// How one bot lives; made in code, and sent in this order.
+// How one bot behaves. Set by code, not by designers; clients send the fields in this order.
 struct BotSettingsContainer {
   bool IsImmortal = false, IsActivateShoot = false, IsMoveByPoints = false, IsRespawn = false;
   bool operator==(const BotSettingsContainer&) const = default;

@@ -15,7 +15,9 @@ struct MobileSettingsData {
 struct DesktopSettingsData {
   float cameraSensX = 130, cameraSensY = 110, dragingThreshold = 0.07f;
 };
-struct InertionData {  // how fast the input follows the stick; inside: while that is tilted less than zoneValue
+// How fast the player's input follows the stick, by the input's present length: stopInertion at 0, speedInsideZone up
+// to zoneValue, and speedOutsideZone beyond that. The speeds are per second.
+struct InertionData {
   std::string id;
   float speedInsideZone = 13, speedOutsideZone = 0.1f, zoneValue = 1, stopInertion = 10;
 };

@@ -40,7 +40,7 @@ struct LobbyCameraContainer : SerializableContainer {
   Ref<PlayerContainer> playerSettings;
   float targetRendererToggleDistance = 0.5f, cameraCollisionOffset = 0.5f;  // metres
 
-  // The first whose state's name suits; null: none.
+  // The first trigger whose state's name suits; null: none.
   const AnimationTrigger* FindTrigger(const std::function<bool(std::string_view stateName)>& suits) const {
     const auto found = std::ranges::find_if(animationTriggers, suits, &AnimationTrigger::stateName);
     return found == animationTriggers.end() ? nullptr : &*found;

@@ -15,22 +15,22 @@ struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
   };
   struct RegenerationSettings {
     bool active = false;
-    float penaltyTime = 0, regenTime = 0;  // seconds without damage until it starts; seconds from empty to full
+    float penaltyTime = 0;  // seconds without damage until regeneration starts
+    float regenTime = 0;    // seconds from empty to full
   };
 
   float speedRun = 0, speedWalkPenalty = 0, runAccelTime = 0, jump = 0;
   CameraSettings camera60fps, camera30fps, cameraDropSettings;
 
-  // Seconds
-  float timeNoDamage = 3;
-  double maxMessageLatency = 0;
+  float timeNoDamage = 3;        // seconds
+  double maxMessageLatency = 0;  // seconds by which a hit or heal may be late and still count
   float animatorForwardSpeedMultipler = 0, animatorBackSpeedMultipler = 0;
   float animatorSideSpeedMultipler = 0;
 
   // Health and armor
   int maxHp = 0, maxArmor = 0;
   RegenerationSettings hpRegen, armorRegen;
-  bool isInvincible = false;  // only the local player; for developers
+  bool isInvincible = false;  // for developers: the local player takes no damage
 
   // Speed, and the stick's angles in degrees
   float sprint = 0, sprintDelay = 0, maxForwardAngle = 35, maxSideAngle = 100, moveSidePenalty = 0;

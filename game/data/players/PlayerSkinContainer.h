@@ -29,7 +29,7 @@ struct PlayerSkinContainer : Asset {
   };
   struct Head : IBodyPart {
     std::string headObjectPath;
-    Color bodyColorProvider;  // colour of the skin, also of the body's
+    Color bodyColorProvider;  // colour of the skin, on the body as well
     int avatar = 0;           // number of the picture that shows this face
     const std::string& MainObject() const override { return headObjectPath; }
 
@@ -58,7 +58,7 @@ struct PlayerSkinContainer : Asset {
 
   std::vector<const IBodyPart*> GetCollectionByBodyPart(BodyPart) const;
   std::vector<std::string> GetBodyPartNames(BodyPart) const;                     // names of their models, or "None"
-  const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;  // unknown: the first, and a log line
+  const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;  // unknown id: the first, logged
 
   static void Fields(auto&& field) {
     using T = PlayerSkinContainer;

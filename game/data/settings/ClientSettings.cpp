@@ -27,7 +27,7 @@ void Store(const std::string& key, const std::string& value) { PlayerPrefsWrappe
 
 void OpenUrl(const std::string& url) { Device::Current().Open(url); }
 
-// The preset of the build; without one, its defaults.
+// The build's preset, or default values if it is missing.
 const ClientSettingsPreset& LoadPreset() {
   if (const auto preset = Resources::Load<ClientSettingsPreset>("Settings/ClientSettingsPreset")) return *preset;
   static Global<std::optional<ClientSettingsPreset>> defaults;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What designers decide about the player's settings. "Settings/ClientSettingsPreset".
+// What designers decide about the player's settings. The asset is "Settings/ClientSettingsPreset".
 struct ClientSettingsPreset : Asset {
   // The values of settings that the player hasn't changed.
   bool autoShoot = true, autoAim = true, autoChangeWeapon = true, doNotAutoChangeToSniper = true;

@@ -115,7 +115,7 @@ TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {
   ControllersManager::Init();
   TheGame::ioc().getClass<IClientSettings>()->Controls().CameraSens.SetValue(3.7f);
   for (int i = 0; i < 6 * 60; ++i) engine.Step(1 / 60.0);
-  std::this_thread::sleep_for(std::chrono::milliseconds(500));  // the six seconds took less, and the disk needs time
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));  // the disk needs real time, unlike the frames
   raise(SIGKILL);
   std::abort();
 }

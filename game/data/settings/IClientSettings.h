@@ -12,7 +12,7 @@ namespace game {
 // One setting of the player: a bool, a float or a text. A change is stored at once, then told.
 template <class T> class SettingValue {
  public:
-  // The key is on the players' devices: it stays as it is spelled.
+  // Players' devices store the value under this key, so its spelling never changes.
   explicit SettingValue(std::string_view key, T defaultValue = {});
   SettingValue(std::string_view key, T ClientSettingsPreset::*defaultValue);
   SettingValue(const SettingValue&) = delete;
@@ -34,7 +34,7 @@ template <class T> class SettingValue {
 
 struct SettingsChanged {};  // raised on the broadcaster with any change
 
-// The player's settings: key and default of each. Its control in NewSettingsScreen.ui names the key.
+// The player's settings, each with its key and default. The controls in NewSettingsScreen.ui name these keys.
 struct IClientSettings {
   struct ControlsGroup {
     SettingValue<std::string> LayoutConfiguration{"SETTINGS_LAYOUT_CONFIG"};  // JSON; empty: as the preset has it

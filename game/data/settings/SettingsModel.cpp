@@ -41,7 +41,7 @@ SettingsData LoadSaved(std::size_t index, const SettingsData& standard) {
   SettingsData saved = Copy(standard, KeyOf(index));
   const std::string json = PlayerPrefsWrapper::GetString(KeyOf(index), "");
   if (!json.empty() && ReadJson(json, saved)) saved.Id = KeyOf(index);
-  // Sets saved long ago hold these numbers from a time when nothing read them. Today's replace them.
+  // Old saved sets hold these values from a time when nothing read the fields. Today's defaults replace them.
   const auto renew = [&](auto field, auto unread) {
     if (saved.*field == unread) saved.*field = standard.*field;
   };

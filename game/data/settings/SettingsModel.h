@@ -78,7 +78,7 @@ struct SettingsData {
   }
 };
 
-// A set as the build brings it. Its fields and defaults differ a little from those of saved sets.
+// A set of settings as the build brings it. Its fields and defaults differ a little from those of saved sets.
 struct SettingsConfigPreset : SerializableContainer, SettingsData {
   SettingsConfigPreset();
 
@@ -88,13 +88,14 @@ struct SettingsConfigPreset : SerializableContainer, SettingsData {
   }
 };
 
-// The sets, each as the build brings it and as a developer left it, and the one in force.
+// A developer's sets of tuning values, one of which is selected. Each set is kept twice: as the build brings it, and as
+// the developer left it.
 class SettingsModel {
  public:
   static SettingsModel& Instance();
   SettingsModel();
 
-  // The selected set. Whoever changes a field of it calls SelectConfig with it.
+  // The selected set. Whoever changes a field of it then calls SelectConfig(CurrentConfig()).
   SettingsData& CurrentConfig() { return m_saved[static_cast<std::size_t>(m_selected)]; }
   Event<> SettingsChanged;
   bool ShowNewArsenal = true;  // false: weapons are chosen on the simple screen; not saved
@@ -108,8 +109,8 @@ class SettingsModel {
   void SelectConfig(const SettingsData&);
   void SelectConfig(int index);
   void OverwriteConfig(const SettingsData&);  // replaces the selected set
-  void ResetConfig();                         // the selected set, to what the build brings
-  void ResetAllSettings();                    // each set, and all else that this device has stored
+  void ResetConfig();                         // gives the selected set the build's values again
+  void ResetAllSettings();                    // resets every set, and deletes all that this device has stored
   void SaveSettings();
 
  private:

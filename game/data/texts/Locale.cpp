@@ -56,7 +56,7 @@ std::string_view Written(std::string_view id) {
   return id;
 }
 
-// One plural form of a text; the first if there is no such one.
+// One plural form of a text; the first form if the text has fewer.
 std::string_view Form(std::string_view key, std::size_t index) {
   std::string_view forms = Written(key);
   const auto count = static_cast<std::size_t>(std::ranges::count(forms, '|')) + 1;
@@ -69,7 +69,7 @@ std::string_view Form(std::string_view key, std::size_t index) {
   return forms.substr(0, forms.find('|'));
 }
 
-// A link like "unit_days#0": the text `key`, in the plural form for that argument.
+// A link like "unit_days#0": the text `key` in the plural form that suits argument 0.
 struct PluralLink {
   std::string_view key;
   std::size_t argument = 0;

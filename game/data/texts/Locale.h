@@ -19,7 +19,7 @@ struct LocaleInfo {
   struct UnicodeRange {  // both ends included
     char32_t start = 0, end = 0;
   };
-  std::string Name, Shortcut, Native, Culture, FbLocale;  // "English", "en", "English", "en_US"
+  std::string Name, Shortcut, Native, Culture, FbLocale;  // "English", "en", "English", "en_US", "en_US"
   bool RTL = false;
   std::vector<UnicodeRange> InputRanges;  // what may be typed; empty: everything
 
@@ -41,10 +41,11 @@ struct LocaleArgument {
   }
 };
 
-// Texts by key, in the player's language. A text may have forms, "day|days", and link to the form that suits one of its
-// arguments: "{0} [unit_days#0] ago".
+// Texts by key, in the player's language. A text may have several plural forms, like "day|days" for the key unit_days.
+// Another text can link to them: in "{0} [unit_days#0] ago" the link becomes the form that suits argument 0.
 struct Locale {
-  // No such key, or too few arguments: the key itself. Without arguments the text comes as it is written.
+  // Gives the key itself if there is no such key or if arguments are missing. Without any arguments the text comes as
+  // it is written.
   static std::string TryGet(std::string_view id) { return TryGetWith(id, {}); }
   template <class... A> static std::string TryGet(std::string_view id, const A&... arguments) {
     return TryGetWith(id, std::array<LocaleArgument, sizeof...(A)>{LocaleArgument(arguments)...});
@@ -65,7 +66,7 @@ struct Locale {
   static std::string Load(std::string_view wanted, std::string_view otherwise);
   static void SetSupported(std::vector<LocaleInfo>);
   // Chooses the wanted language, else the device's, else `otherwise`. False: none of them is supported.
-  static bool SetCurrent(std::string_view wanted, std::string_view otherwise);  // both are shortcuts
+  static bool SetCurrent(std::string_view wanted, std::string_view otherwise);  // shortcuts like "en"
   // Adds texts by key, in place of older ones. False: the document is damaged, and nothing has changed.
   static bool AddStrings(std::string_view json);
   static void AddStrings(const std::map<std::string, std::string>&);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows the text of a key in the text beside it.
+// Shows the text of a key in the Text component beside it.
 class LocalizeText : public Component {
  public:
   void OnCreate() override {

@@ -18,7 +18,8 @@ bool HasArabicCharacters(std::string_view text) {
 
 }  // namespace
 
-// Beside an input field: Arabic is shown as it should look, and given back as it was typed when it is edited again.
+// Stands beside an input field: puts Arabic into drawing order once the input has ended, and shows it as typed when it
+// is edited again.
 class RtlInputFixer : public BaseGameObject {
  public:
   void OnCreate() override {
@@ -35,14 +36,15 @@ class RtlInputFixer : public BaseGameObject {
 
  private:
   void OnInputFinished(std::string input) {
-    // Enter and the loss of the focus may both end one input.
+    // An input may end twice: by Enter, and when the field loses the focus. The second time its text already is in
+    // drawing order.
     if (!m_typed.empty() || !HasArabicCharacters(input)) return;
     m_inputField->text = ArabicSupportFixer().Fix(input);
     m_typed = std::move(input);
   }
 
   Ref<InputField> m_inputField;
-  std::string m_typed;  // empty: the field shows what was typed
+  std::string m_typed;  // the input as it was typed, while the field shows it in drawing order; else empty
   bool m_wasFocused = false;
 };
 

@@ -23,7 +23,7 @@ struct TaggedSubstring {
   std::size_t End() const { return start + openTag.size() + contents.size() + closeTag.size(); }
 };
 
-// A tag without its end is plain text.
+// The tagged part that begins at `start`. None: there is no tag, or one without its end, which is plain text.
 std::optional<TaggedSubstring> TagAt(std::string_view text, std::size_t start) {
   for (const std::string_view name : TagNames) {
     if (!text.substr(start + 1).starts_with(name)) continue;
@@ -44,8 +44,10 @@ std::optional<TaggedSubstring> FindTaggedSubstring(std::string_view text, std::s
   return std::nullopt;
 }
 
-// Stands for a tagged part while the text around it is put into order: a letter that no text has, with its direction.
 constexpr std::size_t MostTags = 32;
+
+// A letter that no text has. It stands for a tagged part while the text around is put into order, and runs in the
+// part's direction.
 std::string StandIn(std::size_t index, std::string_view contents) {
   constexpr char32_t LeftToRight = 0xE000, RightToLeft = 0xFB2A;
   const bool isRightToLeft = std::ranges::any_of(FromUtf8(contents), IsRightToLeft);
@@ -66,7 +68,7 @@ std::string ArabicSupportFixer::Fix(std::string_view logical) const {
 }
 
 std::string RegExpArabicFixer::Fix(std::string_view logical) const {
-  std::vector<std::pair<std::string, std::string>> fixedTags;  // the letter that stands for a part, and the part
+  std::vector<std::pair<std::string, std::string>> fixedTags;  // each StandIn letter, and what it stands for
   std::string plain;
   std::size_t done = 0;
   while (fixedTags.size() < MostTags) {

@@ -9,7 +9,7 @@ struct ArabicSupportFixer : IRtlTextFixer {
   std::string Fix(std::string_view logical) const override;
 };
 
-// Does the same for texts with <color> and <size> tags. The words within a tag stay together.
+// An ArabicSupportFixer for texts with <color> and <size> tags. The words within a tag stay together.
 struct RegExpArabicFixer : IRtlTextFixer {
   std::string Fix(std::string_view logical) const override;
 };

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// "مرحبا" as it is drawn from left to right, each letter in its place's form.
+// "مرحبا" as it is drawn from left to right, each letter in the form that its neighbours ask for.
 constexpr std::string_view Hello = "مرحبا", DrawnHello = "ﺎﺒﺣﺮﻣ";
 // "قتل": killed
 constexpr std::string_view Killed = "قتل", DrawnKilled = "ﻞﺘﻗ";

@@ -66,7 +66,7 @@ class WeaponServerConfigs final : public Tracked, public IWeaponServerConfigs {
   }
 
   const RemoteGameConfig& m_gameConfig;
-  std::deque<ServerWeaponContainer> m_containers;  // never moves what it holds
+  std::deque<ServerWeaponContainer> m_containers;  // a deque: what Find has returned stays in place
 };
 
 }  // namespace

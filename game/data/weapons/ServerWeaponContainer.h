@@ -10,13 +10,14 @@
 namespace game {
 
 struct RecoilSettings {
-  float RecoilTime = 0, RecoverTime = 0;                        // seconds
-  Vec2 MaxAngle{0}, MinAngleStep{0}, MaxAngleStep{0}, Sens{0};  // degrees
+  float RecoilTime = 0, RecoverTime = 0;               // seconds
+  Vec2 MaxAngle{0}, MinAngleStep{0}, MaxAngleStep{0};  // degrees
+  Vec2 Sens{0};                                        // factor on the player's own turning while the view comes back
   float DownsightCoef = 0;
   void ApplyConfig(const RemoteWeaponConfig&);
 };
 
-struct SpreadSettings {  // degrees
+struct SpreadSettings {  // degrees; cooldown: seconds until the spread of one shot is gone
   bool showCrosshair = true;
   float startingValue = 0, step = 0, cooldown = 0, maxValue = 0, moveModifier = 0, fallModifier = 0;
   float startingValueDownsights = 0, stepDownsights = 0, maxValueDownsights = 0;
@@ -32,7 +33,7 @@ class ServerWeaponContainer {
   int Id() const { return m_config.id; }
   const std::string& ResourceName() const { return m_config.sid; }  // key of its preset and models
   const std::string& Type() const { return m_config.w_type; }
-  int Tier() const { return m_config.tier; }  // player level that may buy it
+  int Tier() const { return m_config.tier; }  // lowest player level that may buy the weapon
   const CS_Coin& Price() const { return m_config.price; }
 
   int Damage() const { return m_config.damage; }
@@ -62,10 +63,10 @@ class ServerWeaponContainer {
   SpreadSettings m_spread;
 };
 
-// All weapons of the server, in its order. One that it no longer names stays as it was.
+// All weapons that the server has ever named, in that order. A weapon that it no longer names stays as it was.
 struct IWeaponServerConfigs {
   virtual ~IWeaponServerConfigs() = default;
-  // Null: no such weapon. What they return lives as long as the service and follows the server.
+  // Null: no such weapon. The results stay valid as long as the service, and get the server's later changes.
   virtual const ServerWeaponContainer* Find(int id) const = 0;
   virtual const ServerWeaponContainer* Find(std::string_view resourceName) const = 0;
   virtual const std::deque<ServerWeaponContainer>& All() const = 0;

@@ -28,17 +28,18 @@ struct IAutoAimSettingsContainer {
 struct SupportAimSettingsContainer : SerializableContainer, IGoogleSheetRestorable, IAutoAimSettingsContainer {
   struct SupportAimSharedSettingsContainer : IAutoAimRectSettings {
     float distanceMultipler = 0.6f;
-    float percentFromMaxSens = 0.5f;  // share of the camera's highest speed while it helps
+    float percentFromMaxSens = 0.5f;  // factor on the player's sensitivity while the crosshair is on an enemy
     float rotationSpeed = 45;
     float rectScaleStartDisatance = 0, boundsScaleDistanceFactorHorizontal = 0.17f;
     float boundsScaleDistanceFactorVertical = 0.436f;
     bool useSpeedByDistanceDependency = true;
-    // Full speed from distanceThreshold on; nearer it falls, down to distanceDependencyFactor at 0 metres.
+    // Aim assist is slower for near enemies. It has its full speed from distanceThreshold metres on. At 0 metres it has
+    // only the share distanceDependencyFactor of that speed.
     float distanceThreshold = 3, distanceDependencyFactor = 0.1f;
     float dropAutoAimTime = 0.5f, resultVelocitySmooth = 15;
     bool showDebugRect = false;
 
-    bool Enabled() const;  // whether the player has it switched on
+    bool Enabled() const;  // whether the player has aim assist switched on
     bool ShowDebugRect() const override { return showDebugRect; }
     float RectScaleStartDistance() const override { return rectScaleStartDisatance; }
     float BoundsScaleDistanceFactorHorizontal() const override { return boundsScaleDistanceFactorHorizontal; }

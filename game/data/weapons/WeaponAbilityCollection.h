@@ -11,7 +11,8 @@ namespace game {
 // The perks of a weapon, as designers store them.
 struct WeaponAbilityCollection : Asset {
   struct WeaponAbilitySerialized {
-    std::string type, json;  // class of the perk; its fields
+    std::string type;  // class of the perk
+    std::string json;  // the perk's fields
   };
   std::vector<WeaponAbilitySerialized> abilitiesJsonCollection;
   static void Fields(auto&& field) { field(Names<&WeaponAbilityCollection::abilitiesJsonCollection>); }

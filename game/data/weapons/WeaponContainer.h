@@ -16,7 +16,7 @@ struct RagdollForces {
   float headForce = 0, bodyForce = 0;
 };
 
-// One gun. Its asset is "Weapons/NAME/NAME". Each gun in play has a copy of its own.
+// One kind of gun. Its asset is "Weapons/NAME/NAME"; all guns with that name share one copy of the asset.
 struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSettings {
   struct AnimationData {
     int clipIndex = 0;
@@ -48,7 +48,7 @@ struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSetti
   bool isDistanceBlockOn = false, useAimIndicator = false, isPerfectFirstShot = false;
   int lowAmmoVibrationAmmoCount = 5;
 
-  // Aim assist
+  // The zone around an enemy in which the gun goes on firing by itself. It grows with the enemy's distance
   float zoneScaleStartDistance = 0, zoneScaleHorizontalFactor = 0, zoneScaleHVerticalFactor = 0;
   float zoneLifetime = 2;
   bool showDebugRect = false;
@@ -66,15 +66,15 @@ struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSetti
   bool useProceduralAnimationWhenAnim = false;
   float proceduralShootingAmplitude = 0.015f, proceduralShootingTime = 0.15f;
 
-  // Targets of aim assist, in metres
+  // Where aim assist finds targets, in metres
   float distanceAutoAim = 0, minDistanceAutoAim = 0, radiusAutoAim = 0;
 
-  // Field of view, in degrees
+  // Field of view. aimFOV is a share of the usual one
   float aimFOV = 0, aimFovSpeedChangeMultipler = 0.6f, aimFovTime = 0.5f;
   Curve shootFovCurve;
   float shootFovIdleMul = 0, shootFovMoveMul = 1.2f, shootFovTime = 0, distanceToAttackBackup = 0;
   Ref<WeaponAbilityCollection> abilitiesContainer;
-  int fov = 0, fovAim = 30;
+  int fov = 0, fovAim = 30;  // degrees, for drawing the gun in the hands
   float meshsFovChangeSpeed = 150;
 
   // Where the model stands, in the hands and in pictures

@@ -9,7 +9,7 @@ struct UFPSWeaponSettings {
   Vec3 weaponRotationRadius{0.05f};
 };
 
-// How a gun sways in one's own hands.
+// How a gun sways in the local player's hands.
 struct UFPSWeaponControllerContainer : SerializableContainer {
   UFPSWeaponSettings defaultSettings, aimSettimgs;
   float lookingSmooth = 3, sideVelocityRollAffect = 1, sideVelocityYawAffect = 0.7f, yawSmooth = 0.75f;
@@ -29,7 +29,7 @@ struct UFPSWeaponControllerContainer : SerializableContainer {
   }
 };
 
-// How one's own camera shakes.
+// How the local player's camera shakes.
 struct UFPSCustomCameraControllerContainer : SerializableContainer {
   float positionKneeling = 0.032f, rotationKneeling = 4;
   int positionKneelingSoftness = 1, rotationKneelingSoftness = 2;

@@ -48,7 +48,7 @@ struct IEquipablePreset {
 
 // Whatever is held in the hands: guns, knives, and abilities that are thrown.
 struct IWeaponPreset : virtual IEquipablePreset {
-  std::string prefabName;  // of its models: "Weapons/NAME/NAME_FPS"
+  std::string prefabName;  // names the models: "Weapons/NAME/NAME_FPS"
   Ref<WeaponSkinContainer> skinContainer;
   game::RenderingOffsets renderingOffsets;
   Vec3 presentationPosition{0}, presentationRotation{0}, presentationScale{0};

@@ -20,7 +20,7 @@ struct WeaponList;
 
 struct SkinData {
   enum class SkinDataType { Color, TextureSwap, Pattern, MaterialSwap };
-  Ref<Sprite> previewOverride;  // its picture in menus; none: its pattern or texture
+  Ref<Sprite> previewOverride;  // the skin's picture in menus; null: its pattern or texture is shown
   SkinDataType skinType = SkinDataType::Color;
   std::string displayName, skinId;
   Color skinColor, skinColorSecondary;
@@ -28,7 +28,7 @@ struct SkinData {
   Ref<Material> targetMaterial;
   float patternScale = 0, gradientStart = 0, gradientEnd = 0;
 
-  Ref<Sprite> Picture() const;  // for menus; null: only its colours can show it
+  Ref<Sprite> Picture() const;  // for menus; null: the skin has only colours
 
   static void Fields(auto&& field) {
     using T = SkinData;
@@ -40,11 +40,11 @@ struct SkinData {
 };
 
 struct WeaponSkinCollection : Asset {
-  std::vector<SkinData> skinsData;  // asking for a skin is logged while there is none
+  std::vector<SkinData> skinsData;
   static void Fields(auto&& field) { field(Names<&WeaponSkinCollection::skinsData>); }
 };
 
-// The skins of one weapon: those of every weapon, then its own. Number 0 is the weapon as it comes.
+// The skins of one weapon: first those that all weapons share, then its own. Number 0 is the weapon's original look.
 struct WeaponSkinContainer : Asset {
   struct SkinGradient {  // what this weapon changes in a skin
     float gradientStart = 0, gradientEnd = 1, patternScale = 10;

@@ -11,19 +11,19 @@
 
 namespace game {
 
-// Tells events to whoever listens, called at once and in the order of listening. An event is a struct:
+// Calls whoever listens to an event, at once and in the order of listening. An event is a struct:
 //
 //   struct PlayerCreated { IGamePlayerController& player; };
 //   Broadcaster::On<PlayerCreated>() += {this, &Radar::OnPlayerCreated};
 //   Broadcaster::Raise(PlayerCreated{player});
 //
-// Its fields are references: none can be left out, and none is copied. Who keeps the event copies what they refer to.
-// Main thread only.
+// Its fields are references: none can be left out, and none is copied. Whoever keeps an event must copy what its
+// fields refer to. Main thread only.
 struct Broadcaster {
   template <class E> static Event<const E&>& On() { return Of<E>().global; }
   template <class E> static void Raise(const E& event) { On<E>().Raise(event); }
 
-  // The event as one scene object tells it. Its listeners end with that object.
+  // The event as it is raised for one scene object. Its listeners end with that object.
   template <class E> static Event<const E&>& On(SceneObject& object) {
     auto& all = Of<E>().ofObjects;
     if (!all.contains(object)) std::erase_if(all, [](const auto& entry) { return !entry.first; });
@@ -35,7 +35,7 @@ struct Broadcaster {
     if (listeners != all.end()) listeners->second.Raise(event);
   }
 
-  // Logs who listens to the event of that name, but not to single scene objects.
+  // Logs who listens to the event of that name, without those who listen to a single scene object.
   static void PrintListenersFor(std::string_view event);
   static void ClearAndRemoveAllListeners();
 
@@ -43,7 +43,7 @@ struct Broadcaster {
   struct Listeners {
     explicit Listeners(std::string_view event);
     virtual ~Listeners() = default;
-    virtual std::vector<const Tracked*> Owners() const = 0;  // null: nobody owns that listener
+    virtual std::vector<const Tracked*> Owners() const = 0;  // each listener's owner; null: it has none
     virtual void Clear() = 0;
     const std::string_view event;
   };

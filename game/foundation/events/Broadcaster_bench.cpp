@@ -1,4 +1,4 @@
-// A battle's worth of events: 200 listeners to 50 kinds of them hear 2,000 a frame.
+// A battle's worth of events: 2,000 a frame, of 50 kinds, for 200 listeners.
 #include <benchmark/benchmark.h>
 
 #include <deque>

@@ -56,7 +56,7 @@ class PhotonEventsManager : public Tracked {
 
   // How to read and deliver an event that something in this program listens to.
   struct Kind {
-    NetValues content;  // a value of each type that it carries
+    NetValues content;  // example values, one of each type that the event carries
     Calls::Outcome (*take)(const NetValues&, const Caller&);
   };
   static std::map<std::uint8_t, Kind>& Known();  // by code

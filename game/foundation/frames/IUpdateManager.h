@@ -4,16 +4,16 @@
 
 namespace game {
 
-// The game's heartbeat. Listeners are called in the order of listening; one that throws ends the list for that frame.
+// A frame's steps as events. Listeners are called in the order of listening; once one throws, the rest are skipped.
 struct IUpdateManager {
   virtual ~IUpdateManager() = default;
-  Event<> UpdateEvt;       // each frame; listeners are called UpdateNonBeh
+  Event<> UpdateEvt;       // each frame
   Event<> FixedUpdateEvt;  // each physics step
-  Event<> LateUpdateEvt;   // after all per-frame work; listeners are called LateUpdateNonBeh
+  Event<> LateUpdateEvt;   // each frame, after OnFrame, routines and animation
   Event<> QuitEvt;         // the game ends
 };
 
-// Runs ahead of all other components.
+// Runs before all components without an Order of their own.
 class UpdateManager final : public BaseGameObject, public IUpdateManager {
  public:
   static IUpdateManager& Instance();  // makes it if there is none yet

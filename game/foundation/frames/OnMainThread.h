@@ -7,12 +7,12 @@
 
 namespace game {
 
-// For other threads: runs the action on the main thread, in the order of the calls.
+// Runs the action on the main thread as a frame begins, in the order of the calls. Any thread may call it.
 struct OnMainThread {
   static void Call(std::function<void()> action) { Engine::Post(std::move(action)); }
 };
 
-// For whoever isn't a component: a routine that no scene change ends.
+// Runs routines for callers that aren't components. A change of the scene doesn't end them.
 struct CoroutineExtention {
   static void Init();  // start-up hook, after the first scene
   static RoutineHandle Run(Routine);

@@ -20,7 +20,8 @@ struct LogKeeper : Tracked {
   }
   void SetFilter(LogType least) {
     filter = least;
-    if (least > LogType::Error) Log::SetEnabled(true);  // for good: the developers' console answers in the log, too
+    // A later, stricter filter doesn't switch the log off again: the developers' console answers through it.
+    if (least > LogType::Error) Log::SetEnabled(true);
   }
   void Keep(const LogRecord& record) {
     if (record.type > filter && record.type != LogType::Exception) return;

@@ -45,7 +45,8 @@ std::string Line(const LogRecord& record) {
   return hasStack ? line + Indented(record.stack) : line;
 }
 
-// A file's limit counts two bytes for each unit of UTF-16, though the file itself is UTF-8.
+// How many bytes a new line counts against the file's limit: those that it would take in UTF-16, though the file is in
+// UTF-8.
 std::uintmax_t SizeForLimit(std::string_view text) { return 2 * ToUtf16(text).size(); }
 
 std::vector<fs::path> FilesByAge(const fs::path& folder) {
@@ -107,7 +108,7 @@ void LogWriter::Write(const LogRecord& record) {
   if (m_waiting.size() < m_settings.maxFileSize) m_waiting += line + '\n';
   if (!m_file.is_open()) return;
   m_file << std::exchange(m_waiting, {}) << std::flush;
-  m_file.clear();  // a full disk may have room for the next one
+  m_file.clear();  // tries again with the next record: a full disk may have room by then
 }
 
 bool LogWriter::IsFullFor(std::string_view line) {

@@ -26,7 +26,7 @@ class LogWriter {
  public:
   explicit LogWriter(LogWriterSettings settings);
   void Write(const LogRecord& record);
-  // Packs the folder with its open file, and returns the archive. Empty: that failed.
+  // Packs all log files, the open one too, and returns the path of the archive. Empty: that failed.
   std::filesystem::path CompressLogs() const;
 
  private:

@@ -13,7 +13,7 @@ using PhotonEventsCode::FreeNetworkObject;
 using PhotonEventsCode::InitializeNetworkObjectPool;
 using PhotonEventsCode::ReserveNetworkObject;
 
-// A free object has no owner. The list of free ones isn't enough: other clients may take one without telling.
+// Whether nobody owns the object. A pool's list of free objects may still hold one that another client has just taken.
 bool IsFree(const Ref<NetObject>& object) { return object->Owner() == Actor{}; }
 
 bool LeadsRoom() { return Room::Current().Now() == Room::State::Inside && Room::Current().IsMaster(); }
@@ -171,7 +171,7 @@ void NetworkPools::OnInitialized(const std::string& name, const std::vector<std:
   }
 }
 
-// The server has already told who owns the object, and only its owner may place it.
+// The event counts only if the server has given the object to `owner`, and if `owner` or the master sends it.
 void NetworkPools::OnReserved(const std::string& name, std::int32_t id, Actor owner, Vec3 position, Quat rotation,
                               Actor /*wanted*/, const Caller& sender) {
   const Ref<NetObject> object = NetObject::Find(id);
@@ -183,7 +183,7 @@ void NetworkPools::OnReserved(const std::string& name, std::int32_t id, Actor ow
   Place(*object, {.pool = name, .owner = owner}, position, rotation);
 }
 
-// Another client took the same object first: what this client does with it goes on with another object.
+// Called when another client was faster to take the object `taken`. This client takes another one in its place.
 void NetworkPools::GoOnWithAnother(NetObject& taken) {
   const Use use = m_used.extract(taken.netId).mapped();
   const SceneObject& body = taken.Object();

@@ -12,29 +12,29 @@
 
 namespace game {
 
-// A component of objects in these pools. If two clients take one at once, the later one goes on with `other`.
+// A component of objects in NetworkPools. If two clients take an object at once, the later client goes on with `other`.
 struct NetPooled {
   virtual ~NetPooled() = default;
   virtual void GoOnAs(SceneObject& other) = 0;
 };
 
-// Objects that every client of the room sees, used again instead of being made anew. Stands beside the scene's ObjectPool,
-// with the free ones inactive below it. The master makes them, whoever needs one takes it, and all keep the same lists by
-// telling each other.
+// Pools of objects that every client of the room sees, and that are used again instead of being made anew. The master
+// makes the objects. Any client takes one when it needs it, and tells the others. This component stands beside the
+// scene's ObjectPool; free objects are inactive below it.
 class NetworkPools final : public Component {
  public:
   // The master always keeps `size` objects free. Every client must name the same pools: it may become the master.
   static void CreateNetworkPool(std::string_view prefabName, int size);
   static bool IsNetworkPoolExist(std::string_view prefabName);
 
-  // Only the master takes an object for somebody else. Null: there is no such pool, or for once it is empty.
+  // Only the master takes an object for somebody else. Null: there is no such pool, or it is empty at the moment.
   static Ref<NetObject> SpawnNetworkObject(std::string_view prefabName, Vec3 position, Quat rotation, Actor ownerID);
   // Only for the client that controls the object. False: it isn't in use, or somebody else controls it.
   static bool RecycleNetworkObject(NetObject& object);
-  static void RecycleNetworkObject(NetObject& object, float delaySeconds);  // unless it has been given back meanwhile
-  static void RecycleAllNetworkObjects(std::string_view prefabName = {});   // empty: of every template
+  static void RecycleNetworkObject(NetObject& object, float delaySeconds);  // unless it is free or used anew by then
+  static void RecycleAllNetworkObjects(std::string_view prefabName = {});   // this client's; empty: of every template
 
-  static Event<NetObject&>& SpawnedNetworkObject();  // also for those that other clients take
+  static Event<NetObject&>& SpawnedNetworkObject();  // also raised for objects that other clients take
 
   void OnCreate() override;
   void OnStart() override;
@@ -47,19 +47,19 @@ class NetworkPools final : public Component {
   };
   struct Pool {
     std::size_t size = 0;
-    std::deque<Ref<NetObject>> free;  // the one free for longest first
+    std::deque<Ref<NetObject>> free;  // in the order in which they became free
   };
   struct Use {
     std::string pool;
     Actor owner;
     bool isMine = false;       // taken by this client
-    std::uint64_t number = 0;  // counts all uses, so that no two have the same
+    std::uint64_t number = 0;  // number of this use; no other use has it
   };
 
   static Ref<NetworkPools> Instance();
   Ref<NetObject> Spawn(std::string_view name, Vec3 position, Quat rotation, Actor owner);
   bool Recycle(NetObject& object);
-  std::uint64_t UseOf(const NetObject& object) const;  // 0: it is free
+  std::uint64_t UseOf(const NetObject& object) const;  // number of its present use; 0: free
   static Routine RecycleLater(Ref<NetObject> object, float delaySeconds);
 
   Routine KeepFilled();

@@ -14,7 +14,7 @@ using namespace PhotonEventsCode;
 constexpr Actor Me{1}, Other{2};
 constexpr Quat Unturned{1, 0, 0, 0}, Turned{0, 0, 1, 0};
 
-// Renames the object with which it goes on.
+// If another client is faster to take a ball, the ball that this client gets instead is renamed.
 struct Ball final : Component, NetPooled {
   void GoOnAs(SceneObject& other) override { other.name = "Mine"; }
 };
@@ -140,9 +140,10 @@ TEST_F(NetworkPoolsTest, NobodyTakesWhatIsntThere) {
   const Ref<SceneObject> boss = NetObject::Create("Boss", Vec3(0), Unturned, {}, Owned::ByRoom);
   const int id = boss->Find<NetObject>()->netId;
   const Ref<NetObject> mine = NetworkPools::SpawnNetworkObject("Ball", Vec3(0), Unturned, Me);
-  OtherTakes(id);           // the room's, but of no pool
-  OtherTakes(mine->netId);  // in use
-  room.Raise<ReserveNetworkObject>({std::string("Ball"), second, Other, Vec3(0), Unturned, Other});  // not his own
+  OtherTakes(id);           // refused: this object belongs to the room, but to no pool
+  OtherTakes(mine->netId);  // refused: this object is in use
+  // Refused, too: the server has given `second` to nobody.
+  room.Raise<ReserveNetworkObject>({std::string("Ball"), second, Other, Vec3(0), Unturned, Other});
   room.Raise<ReserveNetworkObject>({std::string("Cat"), second, Other, Vec3(0), Unturned, Other});
   room.Raise<FreeNetworkObject>({mine->netId, Me});
   room.Raise<InitializeNetworkObjectPool>({std::string("Ball"), std::vector{id}});

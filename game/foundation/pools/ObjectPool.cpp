@@ -53,7 +53,7 @@ bool ObjectPool::IsPoolExist(const SceneObject& prefab) {
 }
 
 SceneObject& ObjectPool::Make(std::size_t pool) {
-  std::erase_if(m_copies, [](const auto& entry) { return !entry.second.object; });  // what others have destroyed
+  std::erase_if(m_copies, [](const auto& entry) { return !entry.second.object; });  // copies that others have destroyed
   SceneObject& copy = CopyInactive(*m_pools[pool].prefab, Object());
   m_copies[copy.Id()] = {copy, pool};
   return copy;

@@ -13,33 +13,33 @@ namespace game {
 
 struct SpawnSettings {
   Ref<SceneObject> parent = {};
-  Vec3 position{5000};  // below the parent; by default far from everything
+  Vec3 position{5000};  // relative to the parent; by default far from everything
   Quat rotation{1, 0, 0, 0};
-  bool worldPositionStays = true;  // the copy keeps its size in the world, not the one below its parent
+  bool worldPositionStays = true;  // true: the parent's scale doesn't change the copy's size
   bool setActive = true;
 };
 
-// Copies that are used again instead of being made anew. A copy bears its template's name. One pool object stands in each
-// battle scene, with the free copies inactive below it; without one a spawned object is simply made, and a recycled one
-// destroyed.
+// Copies of templates, used again instead of being made anew. A copy bears its template's name. The lobby's scene and
+// each battle's have one ObjectPool; free copies are inactive below it. Without an ObjectPool, Spawn makes a new copy
+// and Recycle destroys it.
 class ObjectPool final : public Component {
  public:
   using Prefab = Ref<const SceneObject>;
 
   static Ref<ObjectPool> Instance();  // none: no open scene has one
 
-  static void CreatePool(const SceneObject& prefab, int size);  // does nothing if there is one
+  static void CreatePool(const SceneObject& prefab, int size);  // does nothing if the prefab has a pool
   static bool IsPoolExist(const SceneObject& prefab);
 
   // The copy that has been free for longest, or a new one.
   static SceneObject& Spawn(const SceneObject& prefab, const SpawnSettings& settings = {});
-  template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: a component of it
+  template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: component of prefab
   // Gives the copy back after the delay, unless it is free by then or somebody else uses it.
   static void Recycle(SceneObject& copy, float delaySeconds = 0);
   static void RecycleAll(Prefab prefab = {});  // no prefab: all copies, and this client's networked objects
 
   static bool IsSpawned(const SceneObject& copy) { return UseOf(copy) != 0; }
-  static std::uint64_t UseOf(const SceneObject& copy);             // another number each time it is taken; 0: free
+  static std::uint64_t UseOf(const SceneObject& copy);             // number of its present use; 0: free
   static std::vector<Ref<SceneObject>> GetSpawned(Prefab prefab);  // in the order of spawning; no prefab: all
   static int CountSpawned(const SceneObject& prefab) { return int(GetSpawned(prefab).size()); }
   static std::vector<Ref<SceneObject>> GetPooled(Prefab prefab);  // free ones, the next one first; no prefab: all

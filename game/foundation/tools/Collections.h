@@ -14,7 +14,7 @@
 
 namespace game {
 
-// Smallest priority first; within one, first in, first out.
+// Smallest priority first; items of the same priority come out in the order in which they were put in.
 template <class Priority, class T> class PriorityQueue {
  public:
   void Enqueue(Priority priority, T item) { m_queues[priority].push_back(std::move(item)); }
@@ -50,11 +50,11 @@ template <class T> class ExtendedStack {
     m_items.insert(m_items.begin(), std::move(item));
     if (Count() > m_maxSize) m_items.pop_back();
   }
-  void Add(T item) {  // below the bottom
+  void Add(T item) {  // puts the item below the bottom; a full stack loses its top
     m_items.push_back(std::move(item));
     if (Count() > m_maxSize) m_items.erase(m_items.begin());
   }
-  void PushOverride(T item) {  // in place of the top
+  void PushOverride(T item) {  // replaces the top
     Pop();
     Push(std::move(item));
   }
@@ -65,11 +65,11 @@ template <class T> class ExtendedStack {
     return top;
   }
   const T* Peek() const { return m_items.empty() ? nullptr : &m_items.front(); }
-  void Remove(const T& item) {  // the one nearest to the top
+  void Remove(const T& item) {  // of equal items only the one nearest to the top
     auto found = std::ranges::find(m_items, item);
     if (found != m_items.end()) m_items.erase(found);
   }
-  void RemoweAll(const std::function<bool(const T&)>& isMeant) {  // null: all are
+  void RemoweAll(const std::function<bool(const T&)>& isMeant) {  // null: removes all
     std::erase_if(m_items, [&](const T& item) { return !isMeant || isMeant(item); });
   }
   int Count() const { return static_cast<int>(m_items.size()); }
@@ -82,10 +82,10 @@ template <class T> class ExtendedStack {
   std::vector<T> m_items;
 };
 
-// A stack that one can also take something out of. Read from the top.
+// A stack that also lets go of items below its top. Read from the top.
 template <class T> class RemovableStack {
  public:
-  Event<const T&, bool> Changed;  // the item, and whether it has come or gone
+  Event<const T&, bool> Changed;  // the item; true: it has come, false: it has gone
 
   void Push(T item, bool isUnique = false) {  // a null item isn't pushed
     if (item == nullptr) return;
@@ -113,7 +113,7 @@ template <class T> class RemovableStack {
   std::vector<T> m_items;
 };
 
-// One of the things by chance, in proportion to its weight. An empty range: null.
+// A random element; the larger its weight, the more likely. An empty range: null.
 template <class Range, class Weight> auto WeighedRandom(Range& range, Weight weight) -> decltype(&*range.begin()) {
   float total = 0;
   for (const auto& item : range) total += weight(item);
@@ -126,7 +126,7 @@ template <class Range, class Weight> auto WeighedRandom(Range& range, Weight wei
   return nullptr;
 }
 
-// The one with the largest or smallest value; of equal ones the last. An empty range: null.
+// The item with the largest or smallest value; of equal ones the last. An empty range: null.
 template <class Range, class Value> auto MaxBy(Range& range, Value value) -> decltype(&*range.begin()) {
   decltype(&*range.begin()) best = nullptr;
   for (auto& item : range)

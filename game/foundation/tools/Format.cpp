@@ -34,7 +34,7 @@ std::string InThousands(std::string number, std::string_view delimiter) {
   return number;
 }
 
-// "0.##": as many decimals as there are signs behind the point, without closing zeros.
+// "0.##": as many decimals as there are signs behind the point, without trailing zeros.
 std::string UpTo(double number, std::size_t decimals) {
   std::string text = Decimals(number, static_cast<int>(decimals));
   if (decimals > 0) text.erase(text.find_last_not_of('0') + 1);

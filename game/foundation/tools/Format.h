@@ -12,8 +12,9 @@
 
 namespace game {
 
-// "Cause: {0}" with its arguments. "{0:F1}": one decimal; "{0:0.##}": up to two; "{0:D2}": at least two digits; "{0:X2}":
-// the same in hexadecimal; "{0:N0}": thousands apart; "{0:P0}": percent. What has no argument or isn't understood stays.
+// Fills a text like "Cause: {0}" with its arguments. "{0:F1}": one decimal; "{0:0.##}": up to two; "{0:D2}": at least
+// two digits; "{0:X2}": the same in hexadecimal; "{0:N0}": with separators of thousands; "{0:P0}": percent. A
+// placeholder without argument or with an unknown style stays.
 std::string FormatWith(std::string_view text, std::span<const std::string> arguments);
 
 // An argument as text: numbers as short as they can be, enums as their number.
@@ -35,7 +36,7 @@ template <class... A> std::string Format(std::string_view text, const A&... argu
   return FormatWith(text, std::array<std::string, sizeof...(A)>{ToText(arguments)...});
 }
 
-// The player's texts by key, for units and separators. Locale sets it; without one a key is its own text.
+// The player's texts by key, for units and separators. Locale sets it; until then a key is its own text.
 std::function<std::string(std::string_view key)>& TextsOfPlayer();
 
 struct Formatter {

@@ -13,12 +13,12 @@ struct UIUtils {
   // A point of the world on the canvas, from its centre. Behind the camera: (-900, -900).
   static Vec2 WorldToCanvas(const UiRect& canvas, Vec3 world, const Camera&);
   static Rect ScreenRect();
-  static bool InScreen(const UiRect&);  // both its lower left and upper right corner
+  static bool InScreen(const UiRect&);  // whether two opposite corners are on the screen
   static bool OverlapsScreen(const UiRect&);
 };
 
 struct ColliderUtils {
-  // What the box covers on the screen, after it was made larger in the world.
+  // What the box covers on the screen, once `expand` has made it larger in the world.
   static Rect CalculateBoxColliderScreenBounds(const Bounds&, const Camera&, Vec3 expand = Vec3{0});
   static Rect ScreenRect(const Camera&, Vec3 middle, Vec2 size);
 };

@@ -10,23 +10,24 @@
 
 namespace game {
 
-// A piece of work that reports once, possibly from inside Start.
+// A piece of work that raises either Complete or Error once, possibly from inside Start.
 template <class Task> struct ITask {
   virtual ~ITask() = default;
   virtual void Start() = 0;
-  virtual void Stop() {}  // gives the work up without a report
+  virtual void Stop() {}  // gives the work up, without Complete or Error
   Event<Task&> Complete, Error;
 };
 
 enum class TaskQueueMode { RunAll, StopOnComplete, StopOnError };
 
-// Runs tasks in order, up to `maxThreads` at a time. It borrows them: whoever adds a task keeps it until the queue is done.
+// Runs tasks in order, up to `maxThreads` at a time. It borrows them: whoever adds a task keeps it until the queue
+// is done.
 template <class Task> class TaskQueue : public Tracked {
  public:
   explicit TaskQueue(int maxThreads = 1, TaskQueueMode mode = TaskQueueMode::RunAll)
       : m_maxThreads(std::max(maxThreads, 1)), m_mode(mode) {}
-  Event<Task*> Complete;  // the run has ended; null when no task ended it
-  Event<Task&> Error;     // the run has stopped on this one
+  Event<Task*> Complete;  // null: all tasks are done; else the completed task that has stopped the queue
+  Event<Task&> Error;     // the failed task that has stopped the queue
 
   void Start() {
     if (!std::exchange(m_isRunning, true)) Check();

@@ -14,7 +14,7 @@ namespace {
 constexpr float RefreshSeconds = 0.5f;
 constexpr float PacingWindow = 3;
 constexpr int TargetRate = 60;
-constexpr double RateNoise = 0.001;  // 1 / (1 / 60) is a little less than 60
+constexpr double RateNoise = 0.001;  // else a rate of 60 could become 59: 1 / (1 / 60) may be a little less than 60
 
 class TimerController final : public BaseGameObject, public ITimerController {
  public:
@@ -25,7 +25,7 @@ class TimerController final : public BaseGameObject, public ITimerController {
   }
 
  private:
-  // A frame longer than the tick ends it once; the rest of its time counts for the next.
+  // At most one tick ends in a frame. The rest of a long frame's time counts for the next tick.
   static bool IsOver(float tick, float& passed) {
     passed += Clock::FrameTime();
     if (passed <= tick) return false;

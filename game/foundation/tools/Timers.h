@@ -6,7 +6,7 @@
 
 namespace game {
 
-// In the registry. Counts game time, so it stands still with the game.
+// Ticks with each second and each minute of game time. FindController finds it.
 struct ITimerController {
   virtual ~ITimerController() = default;
   Event<> SecondTick, MinuteTick;
@@ -35,7 +35,7 @@ class FrameCounter {
   int LastFramerate() const { return m_lastFramerate; }  // over the last half second
   int FrameMean() const { return m_mean; }               // over the last full window, like FrameMin
   int FrameMin() const { return m_min; }
-  Event<> onTime;  // a window is full
+  Event<> onTime;  // the window of time is over
 
  private:
   void CountInterval();

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// Calls whoever asks: at once if it is ready, otherwise as soon as it is.
+// Calls whoever asks: at once after SetReady, otherwise as soon as SetReady is called.
 class WhenReady {
  public:
-  void Ask(Delegate<> then);  // also while the others are being called
+  void Ask(Delegate<> then);  // may be called while SetReady runs
   void SetReady();            // calls everybody once, in the order of asking
-  void Reset();               // not ready; who waits goes on waiting
+  void Reset();               // back to not ready; whoever waits goes on waiting
   bool IsReady() const { return m_isReady; }
 
  private:

@@ -18,7 +18,7 @@ bool ReadBool(const std::string& key, const std::string& text) {
   Refuse(key, text);
 }
 
-// The data tells how large the button is, in percent: the smaller it is, the larger its arrow.
+// Reads a button's size in percent, and gives the scale of its arrow: the smaller the button, the larger the arrow.
 float ReadScale(const std::string& key, const std::string& text) {
   int percent = 0;
   const char* end = text.data() + text.size();

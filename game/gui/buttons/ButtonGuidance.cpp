@@ -1,4 +1,4 @@
-// How the player is led to buttons: wishes that wait for them, arrows and highlights.
+// The part of ButtonsController that leads the player to buttons: setups, arrows and highlights.
 #include <algorithm>
 
 #include "engine/ui/Canvas.h"
@@ -124,7 +124,8 @@ void ButtonsController::SetArrowsVisibility(bool visible) {
   }
 }
 
-// The arrow's anchor comes to lie on the opposite point of the button.
+// Puts the arrow beside the button, so that they touch. With ArrowTarget::Top the middle of the arrow's lower edge
+// meets the middle of the button's upper edge.
 void ButtonsController::PlaceArrow(SpecialButton& button, ArrowTarget target, const AdditionalParams& params) {
   RemoveArrow(button.Id());
   const Vec2 anchor = ArrowAnchors[static_cast<int>(target)], onButton = Vec2(1) - anchor;

@@ -22,7 +22,7 @@ template <class Widget> void EraseOne(std::vector<Ref<Widget>>& all, const Widge
 ButtonsController& ButtonsController::Instance() { return *instance; }
 
 void ButtonsController::LockAllButtons(bool locked) {
-  // Copies of the lists: a toggle that is switched off tells others, who may add or remove buttons.
+  // Copies of the lists: locking switches a toggle off, and its listeners may add or remove buttons.
   for (const Ref<SpecialButton>& button : std::vector(m_buttons)) {
     if (button) LockInBatch(*button, locked);
   }
@@ -47,7 +47,7 @@ void ButtonsController::RegisterButton(SpecialButton& button) {
     m_namedButtons.insert(button.Id());
     TryApplySetupToButton(button);
   }
-  LockInBatch(button, UiLockController::Locked());  // a button may come back that left while all were locked
+  LockInBatch(button, UiLockController::Locked());  // the lock may have changed while the button was unregistered
 }
 
 void ButtonsController::UnregisterButton(SpecialButton& button) {

@@ -24,24 +24,26 @@ class TopCanvas;
 
 enum class ArrowTarget { Top, TopRight, Right, BottomRight, Bottom, BottomLeft, Left, TopLeft, None };
 
-// Knows every special button, and leads the player to the right one. A wish for a button that isn't there yet waits for it.
+// Knows every special button, and leads the player to the right one. What is set up for a button that doesn't exist yet
+// waits until that button registers.
 class ButtonsController : public Tracked {
  public:
   static ButtonsController& Instance();
   void LockAllButtons(bool locked);
 
-  // These change the button with that name, now or as soon as it comes.
+  // These set up the button with that name, now or as soon as it registers.
   void SetButtonEnabled(std::string_view name, bool enabled, const AdditionalParams& params = {});
   void AddButtonArrow(std::string_view name, ArrowTarget target, const AdditionalParams& params = {});
   void AddButtonMaterial(std::string_view name, const AdditionalParams& params = {});
   void AddButtonListener(std::string_view name, Delegate<> onClick, const AdditionalParams& params = {});
   void AddBeforeClickButtonListener(std::string_view name, Delegate<> beforeClick, const AdditionalParams& params = {});
 
-  // These undo that on all visible buttons whose name contains `name`. Wishes that still wait for a button stay.
+  // These undo setups of all visible buttons whose name contains `name`. Setups that still wait for a button stay.
   void RemoveButtonArrow(std::string_view name);
   void RemoveButtonMaterial(std::string_view name);
   void RemoveButtonListener(std::string_view name, const Delegate<>& onClick);
-  void RemoveBeforeClickButtonListener(std::string_view name, const Delegate<>& beforeClick);  // on hidden buttons, too
+  // Removes the listener from hidden buttons, too.
+  void RemoveBeforeClickButtonListener(std::string_view name, const Delegate<>& beforeClick);
 
   void SetAllButtonsEnabled(bool enabled);
   void SetNewButtonEnableStatus(std::optional<bool> enabled) { m_newButtonEnableStatus = enabled; }
@@ -51,7 +53,7 @@ class ButtonsController : public Tracked {
   void Enable() { m_enabled = true; }
 
   // How arrows and highlights look; set it before the first one is added.
-  void SetArrowPrefab(const SceneObject& arrow, float startRotation);  // degrees that turn the arrow upwards
+  void SetArrowPrefab(const SceneObject& arrow, float startRotation);  // startRotation: degrees that make it point down
   void SetArrowContainer(TopCanvas& canvas);
   void SetSelectedButtonMaterial(Ref<engine::Material> material) { m_selectedButtonMaterial = material; }
   void SetArrowsVisibility(bool visible);
@@ -83,13 +85,13 @@ class ButtonsController : public Tracked {
   void RemoveArrow(std::uint32_t button);
   void RemoveHighlight(std::uint32_t button);
 
-  std::vector<Ref<SpecialButton>> m_buttons;  // in the order in which they registered; who did so twice is listed twice
+  std::vector<Ref<SpecialButton>> m_buttons;  // in order of registration; listed twice if registered twice
   std::vector<Ref<SpecialToggle>> m_toggles;
   bool m_enabled = true;
   const Tracked m_batchLockToken, m_tutorialLockToken, m_tutorialMaterialToken;
 
   std::set<std::uint32_t> m_namedButtons;  // ids of buttons that had a name when they registered
-  std::vector<Setup> m_setupButtons;       // wishes that wait for their buttons
+  std::vector<Setup> m_setupButtons;       // setups for buttons that register later
   std::optional<bool> m_newButtonEnableStatus;
   Ref<const SceneObject> m_arrowPrefab;
   float m_arrowStartRotation = 0;

@@ -15,7 +15,7 @@ void SpecialButton::OnStart() {
   ButtonsController::Instance().RegisterButton(*this);
 }
 
-// A button that is locked while a finger presses it isn't told when that finger leaves.
+// Ends a long press that is under way: a button that is locked under a finger isn't told when the finger leaves.
 void SpecialButton::OnDisable() {
   m_longPress.Stop();
   SpecialWidget::OnDisable();

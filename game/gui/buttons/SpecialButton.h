@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The game's button: clicks, can be held, and can be found by name.
+// The game's button: sounds when pressed, tells of long presses, and is found by name in ButtonsController.
 class SpecialButton : public SpecialWidget<Button>, public IPoolable {
  public:
   std::string TutorialName;  // change it with SetButtonName

@@ -1,4 +1,4 @@
-// Buttons and toggles as fingers and locks meet them.
+// What buttons and toggles do when fingers press them, and when they are locked.
 #include "game/gui/buttons/SpecialButton.h"
 
 #include <glm/gtc/epsilon.hpp>

@@ -10,7 +10,9 @@ namespace game {
 namespace {
 
 constexpr float PhaseSeconds = 0.05f;
-constexpr float LeastMove = 0.001f;  // squared; smaller moves are left out, since others may place the widget
+// Shrinking around AnimationPivot can also move the widget. If it would move by less than this (canvas units, squared),
+// its position stays untouched: a layout may be setting it.
+constexpr float LeastMove = 0.001f;
 
 }  // namespace
 

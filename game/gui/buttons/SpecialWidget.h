@@ -10,7 +10,7 @@ namespace game {
 // Kind: the engine's Button or Toggle.
 template <class Kind> class SpecialWidget : public Kind {
  public:
-  bool LockOnBatch = true;  // is locked when the whole interface is
+  bool LockOnBatch = true;  // true: UiLockController locks it with the whole interface
   bool DesaturateTextOnLock = false;
   bool EnableAnimation = true;
   Vec2 AnimationPivot{0.5f};  // the point that stays in place, 0..1 of the rectangle
@@ -43,8 +43,8 @@ template <class Kind> class SpecialWidget : public Kind {
   Routine Scale(Vec3 from, Vec3 to);
 
   Vec3 m_pressedShare{0.95f}, m_restShare{1}, m_overshootShare{1.05f};
-  std::optional<Vec3> m_rest;  // the scale at the first press
-  bool m_isGiving = false;     // it isn't back at m_rest yet
+  std::optional<Vec3> m_rest;  // the scale while nobody presses; known from the first press on
+  bool m_isGiving = false;     // true: the widget is pressed, or still on its way back to m_rest
   RoutineHandle m_animation;
   std::vector<std::uint32_t> m_locks;
 };

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// "Connecting…" stands over the screen as long as any token lives. Keep it in whatever waits, and it can't be forgotten.
+// A turning wheel with `text` tells the player to wait, as long as any token lives. Keep the token in the object that
+// waits: then it can't outlive the wait.
 class BusyToken {
  public:
   explicit BusyToken(std::string_view text = {});

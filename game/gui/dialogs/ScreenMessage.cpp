@@ -60,7 +60,7 @@ void ScreenMessage::ShowText(std::string_view text, std::optional<Color> color) 
   m_slideMessagesUp = StartRoutine(SlideMessagesUp(oneLineLower));
 }
 
-// Messages that are just fading out still count.
+// Messages that are already fading out still count towards m_maxMessages.
 void ScreenMessage::HideOldest() {
   const std::vector<SceneObject*> lines = m_layoutRoot->Object().Children();
   const int surplus = static_cast<int>(lines.size()) - m_maxMessages;

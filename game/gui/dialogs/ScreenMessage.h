@@ -11,7 +11,7 @@ class Text;
 
 namespace game {
 
-// "Connecting…" and a turning wheel.
+// A turning wheel, and a text that tells what the player waits for.
 class ConnectionElement : public Component {
  public:
   void Show(bool show, std::string_view text);
@@ -46,7 +46,7 @@ class ScreenMessage : public GuiController {
   void ShowWarning(std::string_view text, float delaySeconds = -1);
   void ShowMessage(std::string_view text);
   void ShowConnection(bool connecting, std::string_view text);  // each call with true needs one with false
-  bool KeepsWaiting(const GuiControllerBase& view) const;       // whether "Connecting…" covers this view
+  bool KeepsWaiting(const GuiControllerBase& view) const;       // whether ConnectionElement shows and covers the view
 
   void Dispose() override;
 

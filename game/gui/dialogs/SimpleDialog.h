@@ -23,12 +23,12 @@ enum class SimpleDialogButton { Ok, Yes, No, Optional };
 struct DialogTexts {
   std::string title, text, okText = "ok_button", yesText = "yes_button", noText = "no_button";
   std::vector<std::string> arguments = {};
-  bool withSendLog = false;  // a button that mails the log
+  bool withSendLog = false;  // adds a button for mailing the log, which raises OnTextCallback
 };
 
-// The dialog for whatever has no dialog of its own: guiManager.Show<SimpleDialog>(), one Init, then the callbacks.
-// Each answer is raised once, then the dialog closes. Closed by somebody else it raises none of them, only OnClosed. It
-// closes with the view that was in front when it came.
+// The dialog for whatever has no dialog of its own. After guiManager.Show<SimpleDialog>() call one of the Init
+// functions, and add listeners to the callbacks. Ok, Yes, No and the optional button each raise a callback, then
+// close the dialog. If IGuiManager closes the dialog, for example with the view behind it, only OnClosed is raised.
 class SimpleDialog : public GuiController {
  public:
   using ButtonType = SimpleDialogButton;
@@ -36,11 +36,12 @@ class SimpleDialog : public GuiController {
   void InitOkDialog(const DialogTexts&);
   void InitOkDialogWithTimer(const DialogTexts&, float seconds, Action onFinish);  // "{0}" in the text: the time left
   void InitYesNoDialog(const DialogTexts&);
-  void InitDelayedYesNoDialog(const DialogTexts&, ButtonType delayed, std::string_view delayedText);  // locked for 3 s
+  // Locks the `delayed` button for the first 3 seconds.
+  void InitDelayedYesNoDialog(const DialogTexts&, ButtonType delayed, std::string_view delayedText);
   void InitOptionalButton(std::string_view text, std::string_view spriteMapId, Action);  // call another Init first
 
   Event<> OnOkCallback, OnYesCallback, OnNoCallback, OnOptionalCallback;
-  Event<> OnCloseCallback;  // it closes, also after one of those answers
+  Event<> OnCloseCallback;  // Close() was called; each answer calls it, too
   Event<> OnTextCallback, OnShopEntered, OnDestroyCallback;
 
   SimpleDialog& SetNormalizedSize(float width, float height);  // 1: the template's size
@@ -49,9 +50,9 @@ class SimpleDialog : public GuiController {
   SimpleDialog& SetButtonsInteractable(bool);
   void DisableButton(ButtonType);
   void SetUnclosable(bool);        // true: no cross in the corner
-  void SetType(SimpleDialogType);  // after None it can be initialised again
-  std::string Tag;                 // free for whoever opened it
-  bool IsOfSystem = false;         // true: it belongs to no view, like that of a lost connection
+  void SetType(SimpleDialogType);  // None: lets an Init function be called again
+  std::string Tag;                 // for the use of whoever opened the dialog
+  bool IsOfSystem = false;         // true: it stays when the view below closes, like the dialog about a lost connection
 
   // The template's buttons call these.
   void OnOk();
@@ -93,7 +94,7 @@ class SimpleDialog : public GuiController {
 
   SimpleDialogType m_type = SimpleDialogType::None;
   std::string m_timerText;
-  double m_timeLeft = 0;  // seconds; a float couldn't subtract a frame from several days
+  double m_timeLeft = 0;  // seconds. A double: counting down from days, a float would lose single frames
   Action m_onFinish;
 };
 

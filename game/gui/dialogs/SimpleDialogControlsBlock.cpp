@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view BlockedButtonTimerPattern = "({0})";
 
-// Call it when the button is active already: when it becomes so, the template's own text comes back.
+// The button must be active already: activating it brings back the template's text.
 void SetText(const Ref<engine::Button>& button, std::string text) {
   if (!button) return;
   if (const Ref<Text> label = button->Object().FindInChildren<Text>(Which::All)) label->text = std::move(text);

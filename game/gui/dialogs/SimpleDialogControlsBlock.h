@@ -15,7 +15,8 @@ namespace game {
 class SimpleDialogControlsBlock : public Component {
  public:
   struct OkLook {
-    std::string_view text, okText;  // text is shown as it is; okText may be a key or a price
+    std::string_view text;    // shown as it is
+    std::string_view okText;  // a text, its key, or a price
     bool withSendLog = false;
   };
   void SetBaseData(const OkLook&);

@@ -42,7 +42,8 @@ float GenericAnnotation::AlphaAt(Vec2 at, Vec2 screen) {
   return Lerp(Faint, 1, (aside - From) / (To - From));
 }
 
-// Moves a point that isn't on the screen to its edge. What is behind the camera projects to the opposite side.
+// Moves a point that isn't on the screen to the screen's edge. Points behind the camera are projected to the opposite
+// side, which is undone here.
 Vec2 GenericAnnotation::ClampToEdge(Vec3 screenPoint, Vec2 screen) const {
   const float farthest = 0.65f * screen.x;
   const Vec2 middle = screen / 2.0f;

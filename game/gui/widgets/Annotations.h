@@ -40,7 +40,7 @@ class GenericAnnotation : public BaseGameObject {
   Ref<CanvasGroup> m_group;
   bool m_clampInScreen = false;
   float m_clampOffset = 35;  // pixels from the edge
-  float m_clampTop = 0;      // least distance from the upper edge, as a part of the screen: the score stands there
+  float m_clampTop = 0;      // share of the screen's height that stays free at the top, where the score stands
   Ref<SceneObject> m_target;
   Ref<Camera> m_camera;
   bool m_targetWasAssigned = false, m_inScreen = false;

@@ -33,7 +33,7 @@ void IconLoader::CreateInstance() {
 
 void IconLoader::Dispose() { icons = nullptr; }
 
-// Loads the icons if the lobby hasn't: the market also opens after a battle.
+// Loads the icons if the lobby hasn't: the market can be opened right after a battle, before the lobby.
 Ref<engine::Sprite> IconLoader::GetIcon(std::string_view id) {
   if (!icons) CreateInstance();
   return icons ? icons->GetIconById(id) : nullptr;

@@ -15,7 +15,7 @@ struct Sprite;
 
 namespace game {
 
-// Colours, pictures and widgets by key, filled in templates. Of two equal keys the first counts.
+// Maps from keys to colours, pictures and widgets. Templates fill these maps; of two equal keys the first counts.
 struct ColorsMap {
   struct ColorData {
     std::string id;

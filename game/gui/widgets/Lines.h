@@ -10,7 +10,7 @@ struct Bend {
   Vec2 At(float t) const;
 };
 
-// A line from its rectangle's left edge to the right one, level at both ends.
+// A curve from the left edge of its rectangle to the right edge. It begins and ends horizontally.
 class UILine : public Graphic {
  public:
   void Init(float start, float end);  // heights of the ends, 0 bottom to 1 top
@@ -31,15 +31,16 @@ class UILine : public Graphic {
   float m_scale = 1, m_thickness = 2;
   int m_pointsCount = 10;  // with fewer than 10 there is no line
   float m_curveStart = 0.5f, m_curveEnd = 0;
-  float m_t0 = 0, m_t1 = 0, m_t00 = 0,
-        m_t11 = 0;  // x of the control points, 0..1: t0, t1 if the ends differ in height, else t00, t11
+  // Where the curve's two control points lie, from 0 (left) to 1 (right): at t00 and t11 if both ends are equally high,
+  // at t0 and t1 if their heights differ by 0.25 or more, else in between.
+  float m_t0 = 0, m_t1 = 0, m_t00 = 0, m_t11 = 0;
 };
 
-// A line through points anywhere in its own space.
+// A bent line through any number of points, given in this object's coordinates.
 class UISpline : public Graphic {
  public:
   struct Point {
-    Vec2 position{0}, forward{0}, backward{0};  // forward, backward: control points, seen from position
+    Vec2 position{0}, forward{0}, backward{0};  // forward, backward: control points, relative to position
     float width = 1;
   };
   void Clear() { m_points.clear(); }

@@ -26,7 +26,7 @@ class ObjectToScreen final : public Component {
   }
 
  private:
-  // As parts of the screen, from its lower left corner.
+  // 0 to 1, from the screen's lower left corner.
   Vec2 ScreenPositionByAncor() const {
     switch (m_anchor) {
       case Anchor::Center: break;
@@ -51,7 +51,7 @@ class ObjectToScreen final : public Component {
 
   Anchor m_anchor = Anchor::Center;
   float m_zFar = 0;  // metres in front of the camera
-  Vec3 m_offset{0};  // metres from that place, along the camera's axes
+  Vec3 m_offset{0};  // metres from the anchor's place, along the camera's axes
   bool m_startOnly = true, m_cameraFacing = true;
   float m_horizontal = 0.5f, m_vertical = 0.5f;  // for Anchor::Custom
 };

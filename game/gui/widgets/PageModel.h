@@ -15,7 +15,7 @@ class PageModel : public BaseGameObject {
  public:
   static Ref<PageModel> CurrnetRootPage();  // the newest one that isn't inside another
   Ref<PageView> CurrentPage() const { return m_currentPage; }
-  // A page of lower priority than the current one doesn't open yet, but with the next PreviousPage().
+  // If the page has a lower priority than the current one, it doesn't open now, but with the next PreviousPage().
   void OpenPage(PageType, bool writeCurrnetToHistory = true);
   void PreviousPage();
 
@@ -63,7 +63,7 @@ struct UIPageStateChanged {  // raised on the broadcaster
   PageView& page;
 };
 
-// Beside a button, which then opens a page of CurrnetRootPage().
+// Makes the button beside it open a page of CurrnetRootPage().
 class PageNavigatorButton : public Component {
  public:
   void OpenPage();

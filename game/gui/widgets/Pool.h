@@ -7,7 +7,8 @@
 
 namespace game {
 
-// A component that is told when its object, or one above that, is put away or shown again.
+// A component that is told when its view closes but is kept, and when that view is shown again. The copies that a Pool
+// makes aren't told.
 struct IPoolable {
   virtual ~IPoolable() = default;
   virtual void OnSpawn() = 0;

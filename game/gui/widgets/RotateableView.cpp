@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Goes round and round, also while the game stands still. Each time it is shown it begins upright.
+// Keeps turning its object, also while the game stands still. Each time the object is shown it begins upright.
 class RotateableView final : public BaseGameObject {
  public:
   void OnEnable() override { SampleRotation(m_currentAngle = 0); }

@@ -16,7 +16,7 @@ class ShopWeaponRotator : public Component, public PointerDrag {
   static void Fields(auto&& field) { field(Names<&ShopWeaponRotator::m_sensitivity>); }
 
  private:
-  float m_sensitivity = 1;  // of a full turn, for a finger that crosses the screen
+  float m_sensitivity = 1;  // full turns for a finger that crosses the screen
   float m_dragged = 0;      // pixels
 };
 

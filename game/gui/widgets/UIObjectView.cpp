@@ -65,7 +65,8 @@ void UIObjectView::Zoom(float degrees, Vec2 at) {
   const std::optional<Vec2> local = picture.ToLocal(at);
   if (!local) return;
   const float before = std::exchange(m_target.fov, std::clamp(m_target.fov + degrees, MinFov, MaxFov));
-  constexpr Vec2 Feet{0.5f, 0};  // zooming in at the middle leads up from the feet to the face
+  // Zooming in also moves the camera towards `at`: the more, the farther `at` is from the figure's feet.
+  constexpr Vec2 Feet{0.5f, 0};
   const Vec2 fromFeet = (*local - picture.Area().min) / picture.Area().size - Feet;
   m_target.aside -= fromFeet * (m_target.fov - before) * MetresADegree;
   m_target.aside = glm::clamp(m_target.aside, Vec2(-Side, Lowest), Vec2(Side, Highest));
@@ -79,7 +80,7 @@ void UIObjectView::Show(const View& view) {
   m_camera->Object().SetPosition(m_originalCameraPosition + eye.Right() * aside.x + eye.Up() * aside.y);
   m_camera->fieldOfView = view.fov;
   m_figure->SetLocalRotation(FromEuler({0, view.angle, 0}));
-  constexpr float SoonCovered = 4;  // degrees
+  constexpr float SoonCovered = 4;  // m_edge is opaque once the view is this many degrees narrower than at first
   if (m_edge) m_edge->SetAlpha((m_original.fov - view.fov) / SoonCovered);
 }
 

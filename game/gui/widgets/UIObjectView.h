@@ -12,7 +12,8 @@ class Camera;
 namespace game {
 
 // The picture of a figure that has a camera of its own. One finger turns the figure or moves the camera up and down;
-// two, or the wheel, zoom in where they are. When the picture is hidden, all of that is undone.
+// two fingers zoom at the point between them, the wheel at the pointer. Once the picture is hidden, figure and camera
+// stand as before.
 class UIObjectView : public Component,
                      public PointerDrag,
                      public PointerEndDrag,
@@ -41,18 +42,19 @@ class UIObjectView : public Component,
   struct View {
     float angle = 0;  // degrees, of the figure
     float fov = 0;    // degrees
-    Vec2 aside{0};    // metres that the camera is moved when zoomed in fully
+    Vec2 aside{0};    // metres that the camera is moved right and up at the closest zoom; farther away less
   };
   void Turn(Vec2 way);
   void Zoom(float degrees, Vec2 at);
   void Show(const View&);
 
-  float m_sensetivity = 1, m_zoomSensetivity = 2;  // for one finger; for zooming
+  float m_sensetivity = 1;  // for one finger
+  float m_zoomSensetivity = 2;
   float m_smoothSpeed = 10;
   Ref<CanvasGroup> m_edge;  // covers the edge at which a near figure is cut off
   Ref<Camera> m_camera;
   Ref<SceneObject> m_figure;
-  std::vector<const PointerEvent*> m_fingers;  // those that drag now
+  std::vector<const PointerEvent*> m_fingers;  // fingers that drag now
 
   View m_original, m_target, m_current;
   Vec3 m_originalCameraPosition{0};

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// What the screen shows while one looks through a scope, or over open sights.
+// Parts of the screen that appear or disappear while the player aims: through a scope (sniper) or open sights (rifle).
 struct AimObjects {
   std::vector<Ref<CanvasGroup>> sniper, rifle;
 

@@ -10,10 +10,11 @@ namespace game {
 
 struct IBattleSceneController;
 
-// Tells how near an enemy is to the middle of the local player's view, while the gun in hand wants to know.
+// Tells how near an enemy is to the middle of the local player's view, while the gun in hand shows an AutoAimIndicator.
 class AutoAimIndicatorController final : public PlayerComponent {
  public:
-  Event<float> Updated;  // in each frame; 1: an enemy is in the middle. Follows him with a delay
+  // Raised in each frame, and changes gradually. 0: no enemy is near the middle of the view, 1: one is in it.
+  Event<float> Updated;
   const game::AutoAimIndicatorData& AutoAimIndicatorData() const;
 
   void OnPlayerInitialized() override;

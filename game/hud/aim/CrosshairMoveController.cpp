@@ -15,10 +15,10 @@
 namespace game {
 namespace {
 
-// Marks around the crosshair that jump with each shot. They widen as long as the shots hit the same player.
+// Marks around the crosshair that jump with each hit. Each further hit on the same player makes them wider.
 class DamageIndicator final : public Component {
  public:
-  void OnShot(Ref<IGamePlayerController> at) {  // null: the shot has hit nobody
+  void OnShot(Ref<IGamePlayerController> at) {  // null: it isn't known who was hit
     m_animation->Play("OnDamage");
     if (at) m_resetAt = Clock::Now() + m_scaleResetTime;
     const bool isSame = at && at == m_lastHitPlayer;
@@ -121,11 +121,11 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   Ref<Text> m_distanceBlockStateText;
   Ref<CanvasGroup> m_canvasGroup;
   Curve m_hideCurve;
-  float m_hideSpeed = 1;  // how often m_hideCurve could play in a second
+  float m_hideSpeed = 1;  // 1: m_hideCurve takes a second; 2: half a second
   RoutineHandle m_hiding;
   Ref<DamageIndicator> m_damageIndicator;
   Color m_colorNormal, m_colorDamage{1, 0, 0, 1};
-  float m_toDamageColorSpeed = 20, m_toNormalColorSpeed = 10;  // parts of the way to that colour, a second
+  float m_toDamageColorSpeed = 20, m_toNormalColorSpeed = 10;  // the higher, the sooner that colour is reached
 
   Ref<IPlayerWeaponController> m_weapons;
   bool m_isOnEnemy = false;

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// A bar that fills while the player waits for something, and then fades. Or it empties again, if he gives up.
+// A bar that fills while the player waits for something, and then fades; if he gives up, it empties again.
 class WaitShootBarController : public Component {
  public:
   void Show(float seconds, bool isActiveHide) {  // isActiveHide: fades once it is full
@@ -127,7 +127,9 @@ class NewWaitShootBar final : public Component, public IBattleWidget {
   Color m_startColor, m_toColor;
   Curve m_moveEasing, m_colorEasing;
   Ref<IWeaponController> m_weapon;
-  float m_progress = 0, m_target = 0, m_speed = 0;  // progress: 0 open, 1 closed; speed: its change in a second
+  float m_progress = 0;  // 0: the marks are open, 1: closed
+  float m_target = 0;    // where m_progress moves to
+  float m_speed = 0;     // change of m_progress in a second
 };
 const Registered<NewWaitShootBar> registeredWait;
 

@@ -26,7 +26,7 @@ class PanelDeathScreen final : public GuiController {
   void Init(IGamePlayerController& localPlayer, const PlayerDeathEventData& death);  // call it right after Show
 
   void OnRespawnButtonClicked();
-  void OnScorePressed();  // opens the score table, with this button on it, or closes it
+  void OnScorePressed();  // opens the score table and moves the pressed button onto it, or closes the table
   void OnPausePressed();
   bool OnAndroidBackButton() override;  // opens the menu, as for a living player
 

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// The battle's controls, as this editor shows them.
+// The battle's controls, as ButtonConfiguratorScreen shows them.
 class ElementConfigurator final : public Component {
  public:
   void OnCreate() override { Revert(); }
@@ -25,7 +25,8 @@ class ElementConfigurator final : public Component {
   static void Fields(auto&& field) { field(Names<&ElementConfigurator::m_elements>); }
 
  private:
-  // A control dragged off the screen would be lost for good, and the stick only works in the lower left quarter.
+  // Moves a control that is off the screen back onto it. The stick has to stay in the lower left quarter: elsewhere it
+  // doesn't work.
   void KeepInReach(const ConfigurableElement& element) const {
     SceneObject& object = element.Object();
     Rect reach = RectOf(Object())->Area();
@@ -113,7 +114,7 @@ const Registered<ConfigurableElementController> registeredController;
 
 void ButtonConfiguratorScreen::SetSelectedElement(Ref<ConfigurableElementController> element) {
   constexpr Color Selected{0.56f, 0.81f, 0.44f, 1};
-  // First nobody is selected: the slider may tell that its value has changed when it gets its new range.
+  // Deselects first: SetRange may change the slider's value, which would resize the control that was selected before.
   if (const auto last = std::exchange(m_currentSelectedController, nullptr)) last->SetColor(Color());
   m_sizeSlider->Object().SetActive(bool(element));
   if (element) {

@@ -13,7 +13,7 @@ namespace game {
 
 class ConfigurableElement;
 
-// Both are raised on the broadcaster.
+// Both events are raised on the broadcaster.
 struct ButtonsConfigurationChanged {};
 struct ControllSettingsOpened {  // the editor of controls has opened or closed
   const bool& isShown;
@@ -31,7 +31,7 @@ struct ElementDataCollection {
   static ElementDataCollection Of(std::span<const Ref<ConfigurableElement>> elements);
   static ElementDataCollection Stored();  // if the stored layout is damaged: the one that new players have
   std::string ToJson() const;
-  void ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const;  // those without data stay where they are
+  void ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const;  // elements without data stay where they are
 
   static void Fields(auto&& field) { field("m_Elements", &ElementDataCollection::m_Elements); }
 };

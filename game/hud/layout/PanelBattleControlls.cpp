@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Calls `show` now, and whenever it changes whether the player uses keys or fingers.
+// Calls `show` now, and whenever the player changes between keys (true) and fingers (false).
 void FollowHands(Delegate<bool> show) {
   const auto input = FindController<IInputController>();
   if (!input) return;
@@ -36,7 +36,7 @@ class PanelBattleControlls final : public Component {
   void ShowKeys(bool on) {
     constexpr float Size = 0.62f;
     constexpr Vec2 First{-72, 78}, Step{-96, 120};
-    constexpr int InRow = 3;  // a fourth would lie over the hands
+    constexpr int InRow = 3;  // a fourth sign would cover the player's hands
     m_showsKeys = on;
     int shown = 0;
     for (const Ref<ConfigurableElement>& element : m_elements) {
@@ -75,7 +75,7 @@ class ShownFor final : public Component {
 };
 const Registered<ShownFor> registeredShownFor;
 
-// Moves its object into the lower left corner if the player uses keys. Elsewhere it would hide the hands.
+// For players who use keys, moves its object from the bottom's middle into the left corner: there it hides no hands.
 class AsideForKeys final : public Component {
  public:
   void OnStart() override { FollowHands({this, &AsideForKeys::Move}); }

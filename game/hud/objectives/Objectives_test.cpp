@@ -52,7 +52,7 @@ TEST_F(HudOfPoints, TellsWhoStandsInOneThatItIsContested) {
   }
 }
 
-// Everything on the screen that no other test asks for.
+// Compares all signs on the screen with stored ones, also signs that no other test checks.
 TEST_F(HudOfPoints, LooksAsBeforeWhileOneIsTaken) {
   const Vec3 point = FindController<IControlPointCollection>()->ControlPoints().front()->Position();
   Signs signs;

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// A line that is the longer, the larger its value.
+// A line whose length shows a value.
 class ProgressBarView final : public Component {
  public:
   void SetProgress(float value) {  // value: 0 to 1
@@ -31,7 +31,7 @@ class ProgressBarView final : public Component {
 };
 const Registered<ProgressBarView> registeredBar;
 
-// The sign of the wagon on its track. It leans towards where the wagon rolls, and tells how many stand at it.
+// The sign of the wagon on its track. It leans towards where the wagon rolls, and tells how many attackers stand at it.
 class ProgressBarPointView final : public Component {
  public:
   void SetCrowd(int attackers, int defenders) {
@@ -70,7 +70,8 @@ class ProgressBarPointView final : public Component {
   Ref<SceneObject> m_stateTransorm;  // stays upright while the sign leans
   Ref<Shadow> m_effect;              // pulses while both teams are at the wagon
   Color m_effectEndColor;
-  float m_directionAngle = 35, m_rotationSpeed = 5;  // how far it leans; how fast it does
+  float m_directionAngle = 35;  // degrees that the sign leans while the wagon rolls
+  float m_rotationSpeed = 5;    // degrees a second
   float m_direction = 0;
   bool m_hasConflict = false;
 };
@@ -94,7 +95,8 @@ class WagonPointView final : public GenericAnnotation {
 };
 const Registered<WagonPointView> registeredPoint;
 
-// Blue captures the wagon and pushes it, red stops it. If blue still pushes when the time is up, the battle goes on.
+// Shows how a battle for the wagon stands. Blue captures the wagon and pushes it, red stops it. If blue still pushes
+// when the time is up, the battle goes on.
 class WagonModeViewsController final : public AbstractTimerView {
  public:
   void OnFrame() override;
@@ -174,7 +176,7 @@ void WagonModeViewsController::OnFrame() {
   const bool isCounted = left > 0 && left < LastSeconds;  // the last seconds are counted in the message's place
   const bool isTold = Clock::Now() < m_messageUntil && !isCounted;
   m_message->Object().Parent()->SetActive(isTold);
-  m_captureProgressBarText->Enable(!isTold && !isCounted);  // it says the same as the message
+  m_captureProgressBarText->Enable(!isTold && !isCounted);  // this text says the same as m_message
 }
 
 void WagonModeViewsController::OnPlayersContactIdUpdated() {

@@ -28,7 +28,7 @@ std::vector<Ref<IControlPoint>> PointsToTake() {
 
 SceneObject& ObjectOf(IControlPoint& point) { return dynamic_cast<Component&>(point).Object(); }
 
-// A mark on a control point: its letter, which team has it, and how far the other one is with taking it.
+// A mark on a control point: its letter, which team has it or takes it, and how far that team has got.
 class ZoneAnnotation final : public GenericAnnotation {
  public:
   void Init(IControlPoint& point, std::size_t index, Team myTeam, Ref<Camera> eye) {
@@ -64,7 +64,7 @@ class ZoneAnnotation final : public GenericAnnotation {
   }
 
  private:
-  // Points that a team owns have an edge. It blinks shortly before their owner changes.
+  // The mark has an edge while a team owns the point. The edge blinks shortly before the owner changes.
   bool IsEdged() const {
     const bool isOwned = m_point->CurrentOwner() != Team::none;
     const float left = isOwned ? m_point->InfluenceValue() : 1 - m_point->InfluenceValue();
@@ -111,7 +111,7 @@ class ZoneControlView final : public Component, public IBattleWidget {
 };
 const Registered<ZoneControlView> registeredView;
 
-// A sign of a control point below the clock: which team has it. Blinks while that changes.
+// A control point's sign below the clock. Shows which team has the point, and blinks while that changes.
 class ZoneTimerView final : public Component {
  public:
   void Init(IControlPoint& point, Team myTeam) {

@@ -46,7 +46,7 @@ void BarDamageController::OnFrame() { Place(); }
 
 void BarDamageController::Place() {
   if (!m_eye) return;
-  constexpr float ClockAndOwnHeight = 150;  // canvas units that stay free at the top
+  constexpr float ClockAndOwnHeight = 150;  // canvas units from the top: room for the clock and this number
   const UiRect& canvas = *RectOf(*Object().Parent());
   const Vec2 at = UIUtils::WorldToCanvas(canvas, m_place, *m_eye) + m_offset + m_randomPoint;
   RectOf(Object())->SetAnchoredPosition({at.x, std::min(at.y, canvas.Size().y / 2 - ClockAndOwnHeight)});

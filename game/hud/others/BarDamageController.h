@@ -16,7 +16,7 @@ namespace game {
 
 class AnimatorStateEvent;
 
-// A number that springs up beside somebody who was hit: how much health or armour that took.
+// A number that springs up beside somebody who was hit: how much health or armour the hit took.
 class BarDamageController final : public Component {
  public:
   struct Hit {

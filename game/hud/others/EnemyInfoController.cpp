@@ -62,7 +62,7 @@ class AnimatedAvatarBarController final : public Component {
 };
 static const Registered<AnimatedAvatarBarController> registeredAvatar;
 
-// How much a player carries. One sees it through walls on the player who carries most.
+// The number of things that a player carries. That of the player who carries most is seen through walls.
 class PlayerStuffCountView final : public Component {
  public:
   void Init(IGamePlayerController& player) {
@@ -70,7 +70,7 @@ class PlayerStuffCountView final : public Component {
     m_stuffManager = FindController<IStuffManager>();
   }
   Ref<Text> Count() const { return m_group->Alpha() > 0 ? m_text : nullptr; }  // null: it is hidden
-  // Whether he is alive, carries more than the local player, and nobody carries more than he does.
+  // Whether this player is alive, carries more than the local player, and nobody carries more than he does.
   bool StandsOut() const {
     if (!m_stuffManager || !m_player || m_player->IsDead()) return false;
     return Carried() > m_stuffManager->LocalPlayerStuffCount() && HasMost(Carried());
@@ -89,7 +89,7 @@ class PlayerStuffCountView final : public Component {
   }
 
  private:
-  // Bots carry nothing themselves, but have the same owner as the player whose client runs them.
+  // 0 for bots. Their owner is the player whose client runs them, so CountOf would give what that player carries.
   int Carried() const { return m_player->IsPlayer() ? m_stuffManager->CountOf(m_player->View()->Owner()) : 0; }
   bool HasMost(int count) const {
     const auto battle = FindController<IBattleSceneController>();
@@ -127,7 +127,7 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
   }
   SetAvatar();
   Listen();
-  OnFrame();  // else one would see it through walls for a frame
+  OnFrame();  // the template shows name and health: hides them until they are wanted
 }
 
 void EnemyInfoController::Listen() {
@@ -135,7 +135,7 @@ void EnemyInfoController::Listen() {
   m_player->PlayerHealthUpdated += {this, &EnemyInfoController::UpdateBars};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
   Broadcaster::On<SetPlayerInFocus>() += {this, &EnemyInfoController::OnFocus};
-  // Listens to the guns, too: SetPlayerInFocus isn't raised when the crosshair goes from one player right to another.
+  // Listens to the guns, too: SetPlayerInFocus isn't raised if the crosshair goes straight from one player to another.
   if (const auto weapons = FindController<IPlayerWeaponController>()) {
     weapons->FocusPlayerChagned +=
         {this, [this](IGamePlayerController& player) { m_isInFocus = Ref(player) == m_player; }};
@@ -148,7 +148,7 @@ void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
 
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();
-  // A player who was killed on this client isn't IsDead before his own client says so.
+  // A player killed on this client is tagged as dead at once, but IsDead() only when his own client says so.
   const bool lives = !m_player->IsDead() && m_player->Object().tag != PlayerTags::DEAD;
   if (lives) m_killedAt = Clock::Now();
   if (lives && m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
@@ -171,11 +171,11 @@ bool EnemyInfoController::IsNamed() const {
 }
 
 void EnemyInfoController::Place() {
-  constexpr int RayEvery = 8;  // frames; who is visible needn't be asked more often
+  constexpr int RayEvery = 8;  // frames between two checks whether the player is visible
   if ((Clock::Frame() + Id()) % RayEvery == 0) m_isVisible = m_player->IsVisible();
   const Ref<CharacterInfoModel> body = m_player->CharacterInfo();
   const Vec3 at = (body ? body->bodyPoint->Position() : m_player->Object().Position()) + Vec3(0, m_positionY, 0);
-  constexpr float ClockAndOwnHeight = 195;  // canvas units that stay free for the clock, also when somebody stands near
+  constexpr float ClockAndOwnHeight = 195;  // canvas units from the top: room for the clock and the largest signs
   const UiRect& canvas = *RectOf(*Object().Parent());
   const Vec2 place = UIUtils::WorldToCanvas(canvas, at, *m_eye);
   RectOf(Object())->SetAnchoredPosition({place.x, std::min(place.y, canvas.Size().y / 2 - ClockAndOwnHeight)});
@@ -216,7 +216,7 @@ void EnemyInfoController::SetAvatar() {
 }
 
 void EnemyInfoController::ShowDamage(const RemotePlayerDamageDealEventData& hit) {
-  constexpr double Pause = 0.6;  // seconds: hits that follow each other sooner add up in one number
+  constexpr double Pause = 0.6;  // seconds; hits that are less than this apart add up to one number
   const bool goesOn = m_burst.number && Clock::Now() < m_burst.last + Pause;
   if (goesOn) PoolManager::Unspawn(m_burst.number->Object());
   const UiRect& canvas = *RectOf(*Object().Parent());

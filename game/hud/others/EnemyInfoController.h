@@ -22,9 +22,9 @@ struct IRadarInstance;
 class PlayerStuffCountView;
 struct RemotePlayerDamageDealEventData;
 
-// Signs over another player's head: name, health, and numbers for what the local player's hits took. Over friends they
-// always stand; over enemies while one looks at them and a moment longer, or while a radar shows them, but never if
-// they are invisible. What an enemy carries is shown if he carries most of all.
+// Signs over another player's head: name, health, and numbers for what the local player's hits took. A friend always
+// has signs. An enemy has them while the local player looks at him and a moment longer, or while a radar shows him, but
+// never while he is invisible. The number of things that an enemy carries is also shown while he has the most.
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
@@ -55,7 +55,7 @@ class EnemyInfoController final : public Component {
   bool IsNamed() const;
   bool IsReloadShown(float distance) const;
 
-  float m_liveTime = 0;  // seconds for which an enemy's signs stay after one has looked away
+  float m_liveTime = 0;  // seconds for which an enemy's signs stay after the local player has looked away
   float m_minSize = 0.1f, m_maxDistance = 40, m_distanceMultiplyer = 0.7f, m_positionY = 1.5f;
   float m_reloadingAnimationDistanceWithoutLOS = 10, m_reloadingAnimationDistanceWithLOS = 20;
   Ref<CanvasGroup> m_globalCanvasGroup, m_playerInfoWrapper, m_friendPlayerInfoWrapper, m_playerWeaponInfoCanvasGroup;

@@ -57,10 +57,11 @@ class FlyDamageController final : public Component {
 
   Color m_headColor{1, 0, 0, 1}, m_bodyColor;
   Ref<Text> m_text;
-  float m_startSpeed = 3, m_lifetime = 1;                 // canvas units in 1/60 s; seconds
-  Curve m_lifetimeAlpha, m_speedCurve, m_scaleAnimation;  // over its lifetime, from 0 to 1
+  float m_startSpeed = 3;                                 // canvas units in 1/60 s
+  float m_lifetime = 1;                                   // seconds
+  Curve m_lifetimeAlpha, m_speedCurve, m_scaleAnimation;  // over the number's lifetime, from 0 to 1
   Vec3 m_worldReferenceOffset{0};
-  Vec2 m_randomX{-1, 1}, m_randomY{-1, 1};  // range of directions in which it may drift
+  Vec2 m_randomX{-1, 1}, m_randomY{-1, 1};  // ranges for a number's random direction
   Ref<SceneObject> m_worldReference;
   Ref<Camera> m_camera;
   float m_currentTime = 0;
@@ -79,7 +80,7 @@ class DamagedThingsView final : public Component, public IBattleWidget {
 
  private:
   void OnHit(const LocalDamageMessageSended& hit) {
-    constexpr double Pause = 0.6;  // seconds: hits that follow each other sooner add up in one number
+    constexpr double Pause = 0.6;  // seconds; hits that are less than this apart add up to one number
     if (!hit.victim || hit.victim->Object().Find<IGamePlayerController>()) return;
     const bool goesOn = m_burst.victim == hit.victim && Clock::Now() < m_burst.last + Pause;
     if (!goesOn) {

@@ -60,8 +60,9 @@ class GrenadeDetectorController final : public BaseGameObject {
 
   Ref<CanvasGroup> invisibleRoot;
   Ref<SceneObject> invisibleIcon;
-  float globalAngleOffset = 90, blinkRate = 0.25f;  // degrees, seconds
-  float radius = 200;                               // canvas units from the middle of the screen
+  float globalAngleOffset = 90;  // degrees
+  float blinkRate = 0.25f;       // seconds between showing and hiding the icon
+  float radius = 200;            // canvas units from the middle of the screen
   Ref<const SceneObject> m_target;
   Distances m_distances;
   double m_nextBlinkEvent = 0;

@@ -23,7 +23,7 @@ TEST_F(HudTest, NamesTheLivingAlsoWhoComeLater) {
   const auto portrait = Over("Bob").FindChild("friendPlayerInfoWrapper")->Find<CanvasGroup>();
   for (const bool isVisible : {true, false}) {
     battle.mate->isVisible = isVisible;
-    battle.scene.Frames(9);  // it is only asked in every eighth frame whether he is visible
+    battle.scene.Frames(9);  // visibility is only checked in every eighth frame
     EXPECT_EQ(portrait->Alpha(), isVisible ? 0 : 1) << "behind a wall one sees his portrait";
   }
   EXPECT_FALSE(IsRed(portrait->Object().FindInChildren<Image>()->color)) << "he is well";
@@ -49,7 +49,7 @@ TEST_F(HudTest, TellsWhoIsAimedAtAlsoStraightAfterSomebodyElse) {
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
   battle.scene.Frames();
   EXPECT_EQ(name->Alpha(), 1);
-  battle.me->CharacterInfo()->EnableColliders(false);  // a ray from the eye would hit the player's own body
+  battle.me->CharacterInfo()->EnableColliders(false);  // else a ray from the eye would hit the player's own body
   const auto crosshair = Scenes::FindNamed("centerPoint")->Find<Image>();
   battle.scene.Run(0.5);
   EXPECT_LT(crosshair->color.b, 0.5f) << "red";
@@ -82,7 +82,7 @@ TEST_F(HudTest, ANameFollowsNobodyBehindAWall) {
   wall.layer = Layers::Index("Level");
   wall.SetPosition({0, 0, 5});
   wall.Add<BoxCollider>().size = {20, 20, 1};
-  battle.scene.Run(3);  // meanwhile nobody tells that the crosshair has lost him
+  battle.scene.Run(3);  // Eve's name has to go, although no event tells that the crosshair has lost her
   EXPECT_EQ(name->Alpha(), 0);
 }
 
@@ -92,7 +92,7 @@ TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
   battle.scene.Frames();
   EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 0);
   battle.room.other.Call(battle.opponent->View()->netId, To::Others, "ReloadRPC");
-  battle.scene.Frames(9);  // it is only asked in every eighth frame whether he is visible
+  battle.scene.Frames(9);  // visibility is only checked in every eighth frame
   EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 1);
   const auto isOver = [&] { return sign->Find<CanvasGroup>()->Alpha() == 0; };
   EXPECT_TRUE(battle.scene.RunUntil(isOver, 5)) << "and it ends by itself";
@@ -221,7 +221,7 @@ TEST_F(HudTest, ShowsWithWhatSomebodyWasDefeated) {
     Broadcaster::Raise(
         LocalPlayerBecomesDead{{.Killer = battle.opponent, .Victim = battle.mate, .WeaponSlotType = slot}});
     battle.scene.Frames();
-    std::string picture;  // the one in the last row
+    std::string picture;  // of the last row
     for (const Ref<Image>& image : screen->Object().FindAllInChildren<Image>())
       if (image->Object().name == "_weaponImage") picture = image->sprite ? image->sprite->name : "none";
     return picture;

@@ -32,7 +32,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     for (const Ref<PlayerModel>& model : battle->OtherPlayerModels()) SpawnPlayerInfoWidget(model->Controller);
   }
   void OnLateFrame() override {
-    constexpr int Every = 4;  // frames between two checks
+    constexpr int Every = 4;  // frames from one MakeRoom to the next
     if (Clock::Frame() % Every == 0) MakeRoom();
   }
   static void Fields(auto&& field) {
@@ -41,8 +41,8 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
  private:
-  // Words that lie over others can't be read, so they are only shown where there is room: first signs, then numbers of
-  // damage, marks, and names from the nearest player on. All other texts on the screen always keep their place.
+  // Hides words that would lie over others. The screen's fixed texts get their place first, then m_signs, numbers of
+  // damage, m_marks, and last the players' names, from the nearest player on.
   void MakeRoom() {
     std::vector<Bounds> taken;
     for (const Ref<const Text>& text : engine::DrawnTexts()) {
@@ -70,7 +70,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
     return widgets;
   }
-  // Faint marks, which are those in the middle of the screen, take no place: whom one aims at keeps his name.
+  // Marks in the middle of the screen are faint and take no place, so that the player in the crosshair keeps his name.
   static void TakePlaces(const SceneObject& marks, std::vector<Bounds>& taken) {
     constexpr float Faint = 0.5f;
     for (const Ref<GenericAnnotation>& mark : marks.FindAllInChildren<GenericAnnotation>()) {
@@ -89,8 +89,8 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
   Ref<SceneObject> m_playerInfoWidget;
-  std::vector<Ref<Text>> m_signs;         // texts that name places
-  std::vector<Ref<SceneObject>> m_marks;  // objects that hold marks, which are pictures with words
+  std::vector<Ref<Text>> m_signs;         // texts of marks, like the wagon's
+  std::vector<Ref<SceneObject>> m_marks;  // objects with GenericAnnotations below them
   Ref<Camera> m_eye;
   std::unordered_map<Ref<IGamePlayerController>, Ref<EnemyInfoController>> m_widgets;
 };

@@ -6,16 +6,17 @@
 
 namespace game {
 
-// Base of signs that tell how the battle stands. Each is only there in modes that it is for, and never for developers.
+// Base of signs that tell how the battle stands. Each is only shown in its modes (IsPlayed), and never in
+// developers' modes.
 class AbstractTimerView : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override;
 
  protected:
   virtual bool IsPlayed() const = 0;
-  virtual void OnActive() {}               // called once, if this mode has the sign
-  virtual void OnPlayerInfoChanged() {}    // called right after that, and with every change
-  static constexpr float LastSeconds = 6;  // in these seconds TimeToEndLabel takes the place of messages
+  virtual void OnActive() {}               // called once, if IsPlayed()
+  virtual void OnPlayerInfoChanged() {}    // called right after OnActive, and whenever PlayerInfoChanged is raised
+  static constexpr float LastSeconds = 6;  // in these last seconds of a battle TimeToEndLabel replaces messages
   IBattleModeController& Mode() const { return *m_mode; }
   IBattleSceneController& Battle() const { return *m_battle; }
 

@@ -40,7 +40,7 @@ class TimerView final : public ClockView {
     constexpr int Endless = 9999;
     const bool isShown = timeToEnd < Endless;
     m_timerText->text = isShown ? TimeUtils::GetMTimeStr(static_cast<float>(std::max(timeToEnd, 0))) : "";
-    Object().Find<Graphic>()->Enable(isShown);  // else its background would stay without a text
+    Object().Find<Graphic>()->Enable(isShown);  // hides the background with the text
   }
   Ref<Text> m_timerText;
 };

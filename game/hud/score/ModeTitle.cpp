@@ -22,7 +22,7 @@ class Opening : public AbstractTimerView {
   bool IsPlayed() const override { return Mode().TimeToEnd() > LastSeconds + m_fadeTime; }
   void OnActive() override { StartRoutine(Show()); }
 
-  float m_showingTime = 0;  // seconds for which it is still shown
+  float m_showingTime = 0;  // seconds until the text begins to fade
 
  private:
   Routine Show() {
@@ -38,7 +38,7 @@ class Opening : public AbstractTimerView {
   float m_fadeTime = 1;  // seconds
 };
 
-// Tells what the battle is about. With a wagon WagonModeViewsController does so.
+// Tells what the battle is about. In battles with a wagon, WagonModeViewsController does that instead.
 class ModeTitle final : public Opening {
   bool IsPlayed() const override { return Opening::IsPlayed() && !FindController<IWagonController>(); }
   void OnActive() override {

@@ -32,7 +32,7 @@ class PlayerScoreBlockController final : public Component {
 };
 const Registered<PlayerScoreBlockController> registeredBlock;
 
-// In a battle without teams: the scores of the leader and of the local player. If he leads, the second player's.
+// In a battle without teams: the scores of the leader and of the local player, or of the first two if he leads.
 class PanelScoreInfo final : public AbstractTimerView {
  public:
   static void Fields(auto&& field) {

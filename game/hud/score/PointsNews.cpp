@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// Tells what the local player got points for, line by line. If a grenade hits several players, that is one line.
+// Tells what the local player got points for, line by line. If a grenade kills several players, that is one line.
 class NewPointsInfoController final : public BaseGameObject {
  public:
   void Add(const std::vector<ComboInfo>& combos) {
@@ -46,7 +46,7 @@ class NewPointsInfoController final : public BaseGameObject {
   };
 
   Routine ShowEach() {
-    constexpr float Gather = 0.2f;  // seconds in which equal deeds are gathered into one line
+    constexpr float Gather = 0.2f;  // seconds in which kills by a grenade are gathered into one line
     for (;; co_await nextFrame()) {
       if (m_queue.empty()) continue;
       co_await seconds(Gather);

@@ -159,7 +159,7 @@ TEST_F(HudTest, TellsEverythingThatAKillWasWorth) {
     battle.scene.Run(1);
     const bool isKill = deed.trigger == ComboType::GrenadeKill;
     EXPECT_EQ(Scenes::FindNamed("_skullImage")->Find<Image>()->IsEnabled(), isKill) << "who helps kills nobody";
-    const int points = deed.addedPoints * (isKill ? 2 : 1);  // the grenade has hit two players
+    const int points = deed.addedPoints * (isKill ? 2 : 1);  // the grenade has killed two players
     EXPECT_THAT(words.text, testing::HasSubstr("+ " + std::to_string(points)));
     EXPECT_EQ(words.text.ends_with(" x2"), isKill);
     battle.scene.Run(8);

@@ -15,7 +15,7 @@ class TableScorePlayerSlot;
 class TableScoreController final : public GuiController {
  public:
   void SetKiller(Ref<IGamePlayerController> player);                   // marks that player's row; null: none
-  Ref<engine::UiRect> ButtonParent() const { return m_buttonParent; }  // place for a button of whoever opened it
+  Ref<engine::UiRect> ButtonParent() const { return m_buttonParent; }  // where PanelDeathScreen puts its own button
 
   void OnCreate() override;
   void OnStart() override;

@@ -18,7 +18,7 @@ namespace game {
 // A flash on a round bar, over the part that was just lost. It is turned to where the rest of the bar ends.
 class HealthBarRadialEffect final : public Component {
  public:
-  void Animate(float angle, float fill);  // parts of a full bar: what is left, and what was there before
+  void Animate(float angle, float fill);  // angle: how full the bar is now, 0 to 1; fill: how full it was before
 
   void OnFrame() override;
   static void Fields(auto&& field) {
@@ -44,7 +44,7 @@ class AnimatedBarController : public Component {
   struct Values {
     Ref<IGamePlayerController> player;
     int PlayerHealth::*current, PlayerHealth::*most;
-    std::function<bool()> mayFall = {};  // while false, the lost part doesn't shrink yet; unset: it always shrinks
+    std::function<bool()> mayFall = {};  // while it returns false, the lost part stays; unset: it always shrinks
   };
   struct BarColors {
     Color absentColor, fillColor;
@@ -73,8 +73,8 @@ class AnimatedBarController : public Component {
   Ref<Text> m_currentValueText;
   Ref<Image> m_actualFill, m_absentBar;
   float m_parameterChangeSpeed = 0.01f;  // points by which the lost part shrinks in 1/60 s
-  float m_additionalChangeSpeed = 0;     // share of the usual time in which losses by earlier hits shrink; 0: all of it
-  float m_diffBetweenBars = 0.008f;      // the lost part ends so much earlier, so that its edge doesn't show
+  float m_additionalChangeSpeed = 0;     // for what earlier hits took, the speed above is divided by this; 0: it isn't
+  float m_diffBetweenBars = 0.008f;      // at rest the lost part is this much shorter, so that its edge doesn't show
   BarColors m_friendColors, m_enemyColors;
   Ref<Animator> m_iconAnimator;  // plays "Play" with each loss
   Ref<Animator> m_particles;     // plays "Show" with each loss, at the end of what is left

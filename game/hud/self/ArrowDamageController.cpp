@@ -50,7 +50,8 @@ class DamageArrow final : public Component {
     if (!m_animator) m_canvasGroup->SetAlpha(1 - m_dissolveCurve.At(m_age / m_time));
   }
 
-  float m_randomAngle = 0, m_randomDelta = 0;  // degrees to either side
+  float m_randomAngle = 0;  // degrees; the most that m_randomDelta can be, to either side
+  float m_randomDelta = 0;  // degrees by which the arrow misses the hit's direction
   float m_time = 2, m_age = 0, m_scale = 0.7f;
   Curve m_dissolveCurve{{0, 0}, {1, 1}};
   Ref<CanvasGroup> m_canvasGroup;
@@ -78,7 +79,7 @@ void ArrowDamageController::Show(Ref<SceneObject> eye, Vec3 damagePoint) {
   m_conditionalArrows[SideOf(GetAngle(*eye, damagePoint))]->color.a = std::min(strength, 1.0f);
 }
 
-// On flat screens the ring of arrows is smaller, so that it doesn't cover the clock, points and track at the top.
+// On low, wide screens the ring of arrows is smaller, so that it doesn't cover the clock and the signs below it.
 void ArrowDamageController::FitScreen() {
   constexpr float Radius = 395, Top = 165;
   const float room = RectOf(*Object().Parent())->Size().y / 2 - Top;
@@ -89,7 +90,8 @@ void ArrowDamageController::OnFrame() {
   for (const Ref<Image>& side : m_conditionalArrows) side->color.a = std::max(side->color.a - Clock::FrameTime(), 0.0f);
 }
 
-// Index in m_conditionalArrows. The preset has the widths of the four sides; corners fill what is left between them.
+// Index in m_conditionalArrows of the glow for hits from `angle`. The preset says how many degrees belong to the glows
+// ahead, behind and at the sides; the rest belongs to those at the corners.
 std::size_t ArrowDamageController::SideOf(float angle) const {
   const float ahead = m_preset->horizontal, aside = m_preset->vertical, corner = 90 - (ahead + aside) / 2;
   const std::array widths{ahead, corner, aside, corner};

@@ -9,7 +9,7 @@ namespace game {
 
 struct DamageEffectsContainer;
 
-// Shows from where hits came: an arrow for each, and that side of the screen, brighter with each hit of a burst.
+// Shows from where hits came: by arrows, and by a glow on that side of the screen, brighter with each hit of a burst.
 class ArrowDamageController final : public Component {
  public:
   void Show(Ref<SceneObject> eye, Vec3 damagePoint);
@@ -27,7 +27,7 @@ class ArrowDamageController final : public Component {
 
   Ref<DamageEffectsContainer> m_preset;
   Ref<SceneObject> m_accurateDamageArrow, m_damageArrowTemplate;
-  std::vector<Ref<Image>> m_conditionalArrows;  // clockwise from straight ahead
+  std::vector<Ref<Image>> m_conditionalArrows;  // the glows, clockwise from the one ahead
   int m_count = 0;                              // hits of this burst
   double m_burstUntil = 0;
 };

@@ -9,7 +9,7 @@ class Text;
 
 namespace game {
 
-// Two numbers: how much there is, and how much there can be.
+// Shows two numbers: a value and its maximum.
 class BarController final : public Component {
  public:
   struct Pulse {
@@ -20,7 +20,7 @@ class BarController final : public Component {
   };
   void SetCurrent(int);
   void SetMax(int);
-  void ResizeAnimation(const Pulse&);  // makes the first number grow and shrink once
+  void ResizeAnimation(const Pulse&);  // makes the value, not the maximum, grow and shrink once
   bool IsAnimationInProcess() const { return m_left > 0; }
 
   void OnCreate() override;

@@ -12,7 +12,7 @@ class Text;
 
 namespace game {
 
-// A warning while the player has little health left: rings go out from the heart, and its number beats in red.
+// A warning while the player has little health left: rings go out from the heart, and the health's number beats in red.
 class LowHealthAnimator final : public Component {
  public:
   void SetActive(bool active);
@@ -26,9 +26,9 @@ class LowHealthAnimator final : public Component {
   }
 
  private:
-  std::vector<Ref<Image>> m_images;
-  float m_defaultAnimationSpeed = 1, m_maximumScale = 2, m_imageScaleDifference = 0.5f;  // of the rings
-  Curve m_speedCurve;                                                                    // over one beat
+  std::vector<Ref<Image>> m_images;  // the rings
+  float m_defaultAnimationSpeed = 1, m_maximumScale = 2, m_imageScaleDifference = 0.5f;
+  Curve m_speedCurve;  // how fast the rings grow, and how large the health's number is, during one beat
   Ref<Text> m_currentHpText;
   Color m_defaultTextColor, m_lowHealthTextColor;
   float m_textScaleMultiplier = 0.2f;

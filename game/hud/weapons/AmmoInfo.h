@@ -15,7 +15,7 @@ namespace game {
 // Base of signs that show the rounds of the gun in hand: those in its clip, and the rest.
 class AbstractAmmoInfo : public Component {
  public:
-  virtual void SetValues(int clip, int clipSize, int rest);  // rest: -1 if it never ends
+  virtual void SetValues(int clip, int clipSize, int rest);  // rest: -1 if unlimited
   virtual void SetIconImage(Ref<Texture>) {}
   virtual void AnimateReloading(float /*seconds*/) {}
   virtual void StopReloadingAnimation() {}
@@ -47,7 +47,7 @@ class AmmoInfo final : public AbstractAmmoInfo {
   float m_reloadSeconds = 0;  // 0: no reload is under way
 };
 
-// On the pad for choosing another gun. Also shows the gun's picture, and a wheel that turns during a reload.
+// On a CircleJoystick: the rounds and the picture of the gun in hand, and a wheel that turns during a reload.
 class CircleMenuAmmoInfo final : public AbstractAmmoInfo {
  public:
   void SetIconImage(Ref<Texture> texture) override;

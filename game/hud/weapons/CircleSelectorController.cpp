@@ -15,7 +15,7 @@ namespace {
 class CircleJoystick final : public Component, public PointerDown, public PointerDrag, public PointerUp {
  public:
   Event<> Touched, Released;
-  Event<Vec2> Moved;  // from where it was touched, in units of a screen that is 1280 wide; at most 50
+  Event<Vec2> Moved;  // the finger's way since it landed, in units of a screen that is 1280 wide; at most 50
 
   void OnPointerDown(PointerEvent& pointer) override {
     m_start = pointer.position;
@@ -68,7 +68,8 @@ class CircleSelectorView final : public Component {
 };
 const Registered<CircleSelectorView> registeredRing;
 
-// One pulls the stick towards a gun and lets go; a tap takes the last gun again. Meanwhile one's view stands still.
+// The player pulls the stick towards a gun and lets go. A tap takes the gun that he last chose with the stick. His view
+// doesn't turn while he touches the stick.
 class CircleSelectorController final : public WeaponSlotCollection {
  public:
   void OnCreate() override {

@@ -40,7 +40,8 @@ class ReloadingBarController final : public BaseGameObject {
   Ref<Animator> m_animator;  // plays when a reload has ended
 
   Ref<IWeaponController> m_weaponToObserve;
-  float m_progress = 0, m_seconds = 0;  // 0: no reload is under way
+  float m_progress = 0;
+  float m_seconds = 0;  // how long the reload takes; 0: none is under way
 };
 
 }  // namespace game

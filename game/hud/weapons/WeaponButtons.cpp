@@ -40,8 +40,8 @@ class WeaponToggleButton final : public UICanvasGroupBase, public IBattleWidget 
 };
 const Registered<WeaponToggleButton> registeredToggle;
 
-// Fades all buttons while they would do nothing: during a change of guns, a stun, or an ability that keeps the hands
-// busy. Hides them while the player arranges them.
+// Makes all buttons faint while they would do nothing: during a change of guns, a stun, or an ability that keeps the
+// hands busy. Hides them while the player arranges them.
 class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -70,7 +70,7 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
   void OnControllSettings(const ControllSettingsOpened& editor) {
     SetVisible(!editor.isShown, {.affectRaycasts = true, .hideCompletely = true});
   }
-  // During a stun the buttons stay hidden, even if something else that had hidden them ends.
+  // During a stun the buttons stay faint, even when a change of guns or an ability ends.
   void Show(bool shown) { SetVisible(shown && !m_isStunned, {.affectRaycasts = true}); }
 
   Ref<IActiveAbilityController> m_ability;  // the ability that keeps the hands busy while it is used

@@ -19,12 +19,12 @@ class UIButtonController;
 // One of the player's guns, to be taken in hand, with its rounds.
 class WeaponBaseUIView : public Component {
  public:
-  int Index() const { return m_index; }  // of this gun among the player's
+  int Index() const { return m_index; }  // place of this gun among the player's guns
   Event<WeaponBaseUIView&> Selected;     // the player has chosen this gun
 
   void ActivateWeapon();  // chooses this gun, unless it is in hand or empty
   virtual void SetSelected(bool selected) { m_isSelected = selected; }
-  void UpdateAmmo(int clip, int rest);  // rest: -1 if it never ends
+  void UpdateAmmo(int clip, int rest);  // rest: -1 if unlimited
   void SetWeaponTexture(Ref<Texture> texture) { m_mainImage->texture = texture; }
 
   static void Fields(auto&& field) {
@@ -59,7 +59,7 @@ class WeaponUIView final : public WeaponBaseUIView {
   Ref<Sprite> m_activeSprite, m_disabledSprite;
 };
 
-// One way to choose among the guns. There are several, and a setting says which of them is shown.
+// A set of views in which the player chooses a gun. A setting says which of several sets is shown.
 class WeaponSlotCollection : public Component {
  public:
   std::span<const Ref<WeaponBaseUIView>> Slots() const { return m_slotsUI; }

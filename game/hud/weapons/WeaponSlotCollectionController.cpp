@@ -104,7 +104,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     for (const Ref<AbstractAmmoInfo>& ammo : m_ammoWidgets) ammo->StopReloadingAnimation();
   }
 
-  std::vector<Ref<WeaponSlotCollection>> m_slotCollections;  // [1] is shown with the developers' NewWeaponSelection
+  std::vector<Ref<WeaponSlotCollection>> m_slotCollections;  // [1] is shown if NewWeaponSelection is set, else [0]
   std::vector<Ref<AbstractAmmoInfo>> m_ammoWidgets;
   Ref<CanvasGroup> m_recent;
   double m_recentUntil = 0;

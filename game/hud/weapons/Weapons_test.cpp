@@ -177,7 +177,7 @@ TEST_F(HudTest, OffersTheKnifeBesideSomebodyOnly) {
 
 TEST_F(HudTest, OffersASlideToWhoRuns) {
   const Button& button = *screen->Container().tackle->Object().FindInChildren<Button>();
-  battle.opponent->Object().SetPosition({20, 0.9f, 0});  // else she would stand in the player's way
+  battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the player's way
   for (int slide = 0; slide < 2; ++slide) {
     EXPECT_FALSE(button.interactable);
     EXPECT_EQ(button.Object().FindChild("_cooldownText")->Find<Text>()->text, "");

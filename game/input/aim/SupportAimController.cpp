@@ -62,7 +62,8 @@ bool Moves(const Ref<IPlayerMoveController>& player) {
 
 }  // namespace
 
-// Leads the local player's view after an enemy who moves: while a finger turns it, and for a moment longer.
+// Helps a finger to keep the local player's view on an enemy: while the player or the enemy moves, the view is led
+// towards the enemy.
 class SupportAimController final : public PlayerComponent, public IAutoAimController {
  public:
   const IAutoAimSettingsContainer& Settings() const override { return *m_settings; }
@@ -127,7 +128,8 @@ class SupportAimController final : public PlayerComponent, public IAutoAimContro
     return aside(*body->colliderAim) < aside(*head) ? body->colliderAim : head;
   }
 
-  // How strongly the view is led: fully while a finger keeps it on a target and one of both moves, then less and less.
+  // How strongly the view is led, 0 to 1. It is 1 while a finger turns the view, the view is on the target, and the
+  // target or the player moves. Afterwards it falls to 0 within dropAutoAimTime.
   float Strength(bool targetMoves) {
     const bool turns = m_inputController->IsActiveCamFinger();
     if (m_inRect && turns && (targetMoves || Moves(m_playerMoveController))) m_lastAutoAimTime = Clock::Now();

@@ -10,12 +10,13 @@ namespace {
 
 struct SupportAim : testing::Test {
   SupportAim() {
-    SceneObject& wall = SceneObject::Create("Wall");  // in front of the sky the crosshair would keep its last enemy
+    // Stands behind the enemies: over an empty sky IsAimOnEnemy() would keep its last answer.
+    SceneObject& wall = SceneObject::Create("Wall");
     wall.layer = Layers::Index("Level");
     wall.SetPosition({0, 0, 20});
     wall.Add<BoxCollider>().size = {100, 20, 1};
   }
-  // Walks past the opponent for a third of a second. Gives by how many degrees the view has followed her.
+  // Walks past the opponent for a third of a second. Gives by how many degrees the view has followed the opponent.
   float FollowedPassingBy() {
     holder->SetRotation(FromEuler({0, 0, 0}));
     battle.scene.Frames(2);
@@ -52,7 +53,7 @@ TEST_F(SupportAim, TurnsNobodyWhoIsStunned) {
     battle.me->isStunned = isStunned;
     battle.opponent->Object().SetPosition({0, 0.9f, 10});
     battle.scene.Run(1);
-    for (int frame = 0; frame < 20; ++frame) {  // she passes by
+    for (int frame = 0; frame < 20; ++frame) {  // the opponent passes by
       battle.opponent->Object().SetPosition({0.1f * float(frame), 0.9f, 10});
       battle.scene.Frames();
     }

@@ -59,7 +59,7 @@ void TargetFinderController::UpdateNonBeh() {
   CheckTargets();
 }
 
-// m_target: the last enemy found whom the weapon could hit. m_aimTarget: the one nearest to the middle of the view.
+// Finds m_target, an enemy whom the weapon could hit, and m_aimTarget, the enemy nearest to the middle of the view.
 void TargetFinderController::Search() {
   for (const Ref<PlayerModel>& enemy : m_battleController->EnemyModels()) {
     if (!IsThere(enemy)) continue;

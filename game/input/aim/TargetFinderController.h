@@ -18,7 +18,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
  public:
   Ref<PlayerModel> Target() const override { return m_target; }
   float RadiusPercent() const override;
-  Ref<PlayerModel> AimTarget() const { return m_aimTarget; }  // the one nearest to the view's middle, for any weapon
+  Ref<PlayerModel> AimTarget() const { return m_aimTarget; }  // the visible enemy nearest to the view's middle
 
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
@@ -29,8 +29,8 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   }
 
  private:
-  // A cone around the middle of the view: enemies in it count. It is `radius` wide at `distance`, and smaller by the
-  // part `growth` at `minDistance`.
+  // A cone around the middle of the view: enemies in it count. Its radius is `radius` at `distance`, and
+  // `radius * (1 - growth)` at `minDistance`.
   struct Cone {
     float radius, distance, minDistance, growth;
   };
@@ -47,7 +47,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   bool IsVisible(const PlayerModel& enemy, const TargetInfo& info) const;
   bool FitsWeapon(const TargetInfo& info) const;
   float AimRatio(const TargetInfo& info) const;
-  static float RatioIn(const Cone& cone, const TargetInfo& info);  // up to 1: inside the cone
+  static float RatioIn(const Cone& cone, const TargetInfo& info);  // 0: on the cone's axis; 1: at its edge
 
   LayerMask m_notTargetLayers;
   float m_autoAimDistance = 1000, m_autoAimRadius = 10;
@@ -58,7 +58,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   Ref<IAutoAimController> m_autoAimController;
   Ref<SceneObject> m_cameraTransform;
   Ref<PlayerModel> m_target, m_aimTarget;
-  Ref<IGamePlayerController> m_lastFocusedEnemy;  // the one under the crosshair
+  Ref<IGamePlayerController> m_lastFocusedEnemy;  // the enemy under the crosshair
 };
 
 }  // namespace game

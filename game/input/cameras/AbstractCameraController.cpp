@@ -31,7 +31,7 @@ struct Room {
     return wanted;
   }
 
-  // How far the ball gets before it touches a wall.
+  // How far the ball around the eye gets from `from` before it touches a wall.
   float Sweep(Vec3 from, Vec3 direction, float length) const {
     constexpr float Precise = 0.002f;
     float reached = 0;

@@ -14,14 +14,15 @@ struct ICameraState {
   virtual void OnLateUpdate() = 0;  // called in each frame, before position and rotation are read
 };
 
-// Moves the camera on its object, or on one below it that something else may move, too.
+// Moves its own object. The camera is on that object, or on one below it that other components may move, too.
 class AbstractCameraController : public BaseGameObject {
  public:
   void OnCreate() override;
 
  protected:
-  // Brings the camera towards `position` until no wall is between them, nor within `offset` metres behind it, nor so
-  // near that one would see through. Gives its squared distance from `position`.
+  // Brings the camera nearer to `position` if a wall stands between them, or within `offset` metres behind the camera.
+  // Also keeps the camera so far from walls that it doesn't see through them. Returns the square of the distance that
+  // is left between the camera and `position`.
   float CheckCollision(Vec3 position, float offset, LayerMask worldLayers);
 
   Ref<engine::Camera> m_camera;

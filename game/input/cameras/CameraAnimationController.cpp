@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Lets the local player begin each life looking straight ahead. While he is dead, his steps don't shake the view.
+// Lets the local player begin each life looking straight ahead. When he dies, the view stops swaying from his steps.
 class CameraAnimationController final : public PlayerComponent {
  public:
   void OnPlayerInitialized() override {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// How much of its way a camera goes in this frame, if it goes `share` of what is left in each 60th of a second.
+// The part of its remaining way that a camera goes in this frame, if it goes `share` of it in each 60th of a second.
 float ShareOfFrame(float share);
 
 // Lets a camera lag behind what it follows.

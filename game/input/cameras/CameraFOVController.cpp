@@ -49,7 +49,7 @@ class CameraFOVController final : public PlayerComponent, public ICameraFOVContr
     const Ref<IPlayerWeaponController> weapons = m_player->PlayerWeaponController();
     const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;
     if (weapon && weapon->IsActiveAim()) {
-      m_referenceFov = FromSettings();  // the next change starts from it
+      m_referenceFov = FromSettings();  // seen once the player stops aiming
     } else {
       ResetFOV();
     }

@@ -50,7 +50,7 @@ Routine CameraShake::Swing() {
   Rest();
 }
 
-// How strong the shake is: it grows until the last part of the time, ShakeHighTime, in which it dies away.
+// How wide the shake is: wider and wider until the last part of its time, ShakeHighTime, in which it fades.
 Vec2 CameraShake::Power(float timeLeft) const {
   const float left = timeLeft / duration;
   return shakePower * ShakePowerMultiply *

@@ -5,12 +5,12 @@
 
 namespace game {
 
-// Shakes the camera beside it for a moment, also while the objects above it move.
+// Shakes the camera on the same object for a moment, also while the objects above it move.
 class CameraShake final : public Component {
  public:
   void Shake();
   void Stop();
-  static void ShakeAt(Vec3 explosion);  // shakes all cameras in use near there
+  static void ShakeAt(Vec3 explosion);  // shakes all cameras in use near the explosion
 
   static void Fields(auto&& field) {
     using T = CameraShake;
@@ -24,12 +24,12 @@ class CameraShake final : public Component {
   Vec2 Power(float timeLeft) const;
 
   float ShakePowerMultiply = 1.25f;
-  float ShakeHighTime = 0.25f;  // the last part of the time, in which the shake dies away
+  float ShakeHighTime = 0.25f;  // share of `duration`, at its end, while the shake fades
   float duration = 0.5f;        // seconds
   float period = 3;             // sixtieths of a second from one side to the other
   Vec2 shakePower{10};          // sideways and up, in the parent's units
   Vec3 m_originalCamPos{0};
-  Ref<SceneObject> m_camShakeParent;  // null while it doesn't shake
+  Ref<SceneObject> m_camShakeParent;  // moves the camera, which is below it; null: no shake
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// How far aside of a menu a figure stands: 1 on most screens, less on tall ones, whose edge would cut it off.
+// Factor on how far a figure stands beside a menu: below 1 on narrow screens, whose edge would cut the figure off.
 float WidthForWhatStandsAside(const Camera& camera) {
   constexpr float Usual = 4 / 3.0f;
   return std::min(camera.Size().x / camera.Size().y / Usual, 1.0f);

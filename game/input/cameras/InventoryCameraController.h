@@ -4,18 +4,18 @@
 
 namespace game {
 
-// Lets fingers turn a camera about what a menu shows. FindController finds it while it is active.
+// Lets fingers turn a camera around what a menu shows. FindController finds it while it is active.
 class InventoryCameraController : public BaseGameObject {
  public:
-  bool IsInteractable = true;  // true: the menu passes on to it what fingers do
+  bool IsInteractable = true;  // whether fingers on the menu turn and zoom the camera
 
-  virtual void SetDefault();      // begins anew from where the camera stands
-  virtual void ResetTransform();  // back to where SetDefault has begun
+  virtual void SetDefault();      // makes the camera's present direction the default
+  virtual void ResetTransform();  // turns the camera back to the default direction
   virtual void Navigate(Vec2 input);
   virtual void Zoom(float input);
   virtual void Touched() {}
   virtual void SetOffset(Vec3 additionalOffset) { m_cameraAdditiveOffset = additionalOffset; }
-  void SetMinMaxY(float minY, float maxY);  // limits of looking down and up, in degrees
+  void SetMinMaxY(float minY, float maxY);  // limits of the pitch, in degrees; down is positive
 
   Ref<engine::Camera> Camera() const { return m_targetCamera; }
   float CameraMinY() const { return m_cameraMinY; }
@@ -40,7 +40,7 @@ class InventoryCameraController : public BaseGameObject {
     Quat rotation;
   };
   virtual Pose TranslateInner() const { return Orbit(m_distance); }  // the camera's place, seen from this object
-  Pose Orbit(float distance) const;                                  // around this object, as fingers have turned it
+  Pose Orbit(float distance) const;                                  // the camera's place on its orbit
   float OrbitDistance() const { return m_distance; }
   Vec3 AdditiveOffset() const { return m_cameraAdditiveOffset; }
   float DefaultFov() const { return m_defaultFov; }
@@ -49,19 +49,19 @@ class InventoryCameraController : public BaseGameObject {
   void TurnTo(Vec2 rotation) { m_currentCameraRotation = m_targetCameraRotation = rotation; }
 
  private:
-  float Nearness() const;  // 1: zoomed in as far as it goes
+  float Nearness() const;  // how far the camera is zoomed in, 0 to 1
   void Apply();
 
   Ref<engine::Camera> m_targetCamera;
   float m_distance = 3, m_cameraMinY = 0, m_cameraMaxY = 0, m_defaultFov = 25;
-  float m_rotationZoomFactorWeight = 1;  // how much less the camera turns up and down from afar
+  float m_rotationZoomFactorWeight = 1;  // how much distance limits looking up and down; 0: not at all
   bool m_checkZoomOnCameraY = true;
   float m_rotationSens = 0.5f, m_zoomSens = 20;
   float m_maxZoomDistance = 40, m_minZoomDistance = 10, m_cameraMaxHeight = 0, m_cameraMinHeight = 0;
   Vec3 m_cameraOffset{0};
   float m_zoomOffsetFactor = 0.35f;
 
-  Vec2 m_initialCameraRotation{0}, m_currentCameraRotation{0}, m_targetCameraRotation{0};  // up, sideways
+  Vec2 m_initialCameraRotation{0}, m_currentCameraRotation{0}, m_targetCameraRotation{0};  // pitch, yaw
   Vec3 m_currentCameraOffset{0}, m_cameraAdditiveOffset{0};
   float m_zoomDistance = 0;
 };

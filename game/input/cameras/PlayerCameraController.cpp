@@ -25,7 +25,7 @@ namespace {
 
 constexpr float MaxRotateAngleCamX = 89;
 
-// The length of a frame for which designers tuned the camera's numbers. Other frames count as so many of these, so that
+// The length of a frame for which designers tuned the camera's numbers. A frame twice as long counts as two, and so on:
 // a finger turns the view equally far at every frame rate.
 constexpr float TunedFrame = 1 / 60.0f;
 float TunedFrames() { return Clock::FrameTime() / TunedFrame; }
@@ -126,7 +126,8 @@ class PlayerCameraController final : public PlayerComponent,
     Turn(turn.x, turn.y);
   }
 
-  // During a slide the view is led gently towards where the player slides, and up from his own feet.
+  // During a slide the view is led back gently if it turns too far away from the slide's direction, or down to the
+  // player's own feet.
   void RotateViewTackle(Vec3 delta) {
     const Vec3 now = ToEuler(m_cameraHolder->Rotation());
     const float way = SignedAngle({0, 0, 1}, m_move->MoveDirection(), {0, 1, 0});
@@ -160,7 +161,7 @@ class PlayerCameraController final : public PlayerComponent,
     m_cameraHolder->SetRotation(FromEuler({m_lookAngle, now.y + yaw, now.z}));
   }
 
-  // A slide tilts the view. Standing up takes that back, but a jump out of the slide doesn't, so this does.
+  // A slide tilts the view. Standing up takes that back, but a jump out of the slide doesn't, so EndTilt does.
   void EndTilt() {
     constexpr float Haste = 10, Least = 0.01f;
     const float share = std::abs(m_tilt) < Least ? 1 : 1 - std::exp(-Haste * Clock::FrameTime());
@@ -180,7 +181,7 @@ class PlayerCameraController final : public PlayerComponent,
   float m_savedSensPerc = 1, m_weaponSensPerc = 1;
   float m_lookAngle = 0;
   float m_tilt = 0;  // how much of m_lookAngle is a slide's tilt
-  Vec2 m_speed{0};   // with which the view runs on: pitch and yaw, degrees in each tuned frame
+  Vec2 m_speed{0};   // how fast the view runs on: pitch and yaw, degrees in each TunedFrame
 };
 
 static const Registered<PlayerCameraController> registered;

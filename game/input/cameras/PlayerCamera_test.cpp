@@ -23,7 +23,7 @@ namespace game {
 namespace {
 
 struct PlayerCamera : testing::TestWithParam<CameraStyle> {
-  // Half a second of turning, at so many frames a second. Gives pitch and yaw.
+  // Turns the view for half a second, at `rate` frames a second. Gives by how many degrees it has turned: pitch, yaw.
   Vec3 Turned(Vec3 perSecond, int rate) {
     SettingsModel::Instance().CurrentConfig().CameraStyle.Type = GetParam();
     holder->SetRotation(FromEuler({0, 0, 0}));
@@ -270,7 +270,7 @@ TEST(CameraShake, ComesToRestWhereItWas) {
     farthest = std::max(farthest, glm::distance(eye.Position(), above.Position()));
   }
   EXPECT_GT(farthest, 5);
-  CameraShake::ShakeAt({24, 0, 5});  // another one, before the first is over
+  CameraShake::ShakeAt({24, 0, 5});  // a second shake, before the first is over
   scene.Run(1);
   EXPECT_EQ(eye.Parent(), Ref(above));
   EXPECT_NEAR(glm::distance(eye.Position(), above.Position()), 0, 1e-4f);
@@ -327,7 +327,7 @@ TEST_F(SpectatorInBattle, StandsBehindAKillerAtOnceWhomAWallHides) {
   EXPECT_GT(eye.Forward().y, -0.1f);
 }
 
-// A hundred times on each map somebody kills me, and runs on through it.
+// A hundred times on each map somebody kills the local player, and runs on through the map.
 TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
   constexpr Vec3 Away{1000, 0, 0}, Middle{0, 0.9f, 0};
   const Camera& camera = *eye.Find<Camera>();

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Beside the local player's camera: while the battle's screen is hidden, it doesn't see his hands either.
+// Stands beside the local player's camera, and hides his hands from it while the settings hide the battle's screen.
 class PlayerNoWeaponCamera final : public Component {
  public:
   void OnCreate() override {

@@ -23,8 +23,8 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 
-// Where the camera stands around a player: as it arrives, on the side from which it comes; then behind his shoulder,
-// unless a wall is in the way there or soon will be.
+// Where the camera stands around a player. While it flies to him, that is on the side from which it comes. Then it goes
+// behind his shoulder. It leaves places from which a wall hides him, or soon will.
 class OrbitState final : public ICameraState {
  public:
   OrbitState(Ref<SceneObject> target, Vec3 start, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
@@ -38,7 +38,8 @@ class OrbitState final : public ICameraState {
 
   void OnLateUpdate() override {
     if (!m_target) return;
-    constexpr float Soon = 0.25f, Haste = 4, Alarm = 12, Sidewards = 4;  // Soon: seconds; the others: a second
+    constexpr float Soon = 0.25f;                          // seconds for which the player's way is foreseen
+    constexpr float Haste = 4, Alarm = 12, Sidewards = 4;  // per second
     const Vec3 now = m_target->Position();
     m_soon = (now - std::exchange(m_before, now)) * Soon / std::max(Clock::FrameTime(), 0.001f);
     const auto isFree = [&](float degrees) { return HasRoom(MoveTowardsAngle(m_yaw, Behind(), degrees)); };
@@ -66,7 +67,7 @@ class OrbitState final : public ICameraState {
   }
   float Behind() const { return ToEuler(m_target->Rotation()).y; }
   Vec3 Middle() const { return m_target->Position() + Up * m_data->offset.y; }
-  // `aside`: 1 over the shoulder, 0 straight behind.
+  // Where the camera stands. `aside`: 1 over the shoulder, 0 straight behind.
   Vec3 Place(float yaw, float aside) const {
     return Middle() - FromEuler({0, yaw, 0}) * Vec3(aside * m_data->offset.x, 0, m_data->offset.z);
   }
@@ -162,7 +163,7 @@ Routine SpectatorCameraController::LookAtBody() {
       const Vec3 way = body->Position() - Object().Position();
       if (glm::length(way) > m_maxDeathDistance) co_return;
       if (way != Vec3(0)) Object().SetRotation(LookRotation(way));
-      m_seen = body;  // the killer may be behind a wall by now
+      m_seen = body;  // OnLateFrame keeps the camera where no wall hides the body
     }
     co_await nextFrame();
   }
@@ -175,10 +176,12 @@ void SpectatorCameraController::FlyToKiller() {
   ActivateSpectatorCamera();
 }
 
-// Looks over the killer's shoulder. If a wall is there, the camera goes nearer at once, and above his head if that is
-// too near; it goes back slowly.
+// Looks over the killer's shoulder. If a wall is behind him, the camera comes nearer at once. Where that is too near,
+// it rises above his head as well. Once there is room again, it goes back slowly.
 void SpectatorCameraController::Follow(Vec3 head) {
-  constexpr float Nearest = 1.2f, Back = 1, Beside = 0.3f;  // metres, seconds, radians from the middle of the picture
+  constexpr float Nearest = 1.2f;  // metres from the killer's head
+  constexpr float Back = 1;        // seconds in which the camera goes back to its usual distance
+  constexpr float Beside = 0.3f;   // radians from the killer's head to the middle of the picture, at most
   m_currentState->OnLateUpdate();
   const Vec3 way = m_currentState->TargetPosition() - head;
   const float length = glm::length(way);
@@ -192,7 +195,7 @@ void SpectatorCameraController::Follow(Vec3 head) {
     m_flight += Clock::FrameTime() / m_data->cameraFlightTime;
     const float part = Eased(Ease::InOut, std::min(m_flight, 1.0f));
     const Vec3 onTheWay = Lerp(m_start.position, Object().Position(), part);
-    // Ends the flight at a wall: behind it one would see nothing but the ground beside the killer.
+    // A wall between `onTheWay` and the killer ends the flight: CheckCollision would press the camera against him.
     if (Physics::CastLine(onTheWay, head, m_data->worldLayers)) {
       m_flight = 1;
     } else {
@@ -223,7 +226,8 @@ Quat SpectatorCameraController::WidestView() const {
   return FromEuler({Down, turn(std::ranges::max(std::views::iota(0, Ways), {}, width)), 0});
 }
 
-// Turns to the battle: without a killer to follow, one would look at the ground until the next life.
+// Once there is no killer to follow, turns the camera to where most of the battle is. Else the player might look at the
+// ground until his next life.
 Routine SpectatorCameraController::LookAround() {
   m_seen = nullptr;
   const float length = m_data->cameraFlightTime;
@@ -239,9 +243,9 @@ void SpectatorCameraController::OnLateFrame() {
   const bool follows = m_isActive && m_currentState && m_targetPlayer && !m_targetPlayer->IsDead();
   const Ref<SceneObject> head = follows ? m_targetPlayer->HeadPoint() : nullptr;
   if (head) return Follow(head->Position());
-  // Looks for walls also while the camera rests: the map and the body may move.
+  // Keeps the body in sight, even while the camera rests: the map and the body may move.
   if (!m_seen) return;
-  constexpr float Near = 0.8f;  // metres; nearer, one would be inside the body
+  constexpr float Near = 0.8f;  // metres; nearer, the camera would be inside the body
   const Vec3 seen = m_seen->Position();
   if (CheckCollision(seen, 0, m_data->worldLayers) >= Near * Near) return;
   Object().SetPosition(seen + Up * Near);

@@ -39,14 +39,15 @@ class SpectatorCameraController final : public AbstractCameraController {
   Ref<CameraDamper> m_cameraDamper;
   float m_offset = 2, m_maxDeathDistance = 5;  // metres
 
-  Ref<IGamePlayerController> m_player, m_targetPlayer;  // the local one, and its killer
-  Ref<SceneObject> m_seen;                              // the camera keeps where no wall hides this
+  Ref<IGamePlayerController> m_player;        // the local player
+  Ref<IGamePlayerController> m_targetPlayer;  // the local player's killer
+  Ref<SceneObject> m_seen;                    // the camera stays where no wall hides this object
   bool m_isActive = false;
   struct {
     Vec3 position{0};
     Quat rotation{1, 0, 0, 0};
-  } m_start;           // of the flight to the killer
-  float m_flight = 1;  // how much of that flight is over, 0 to 1
+  } m_start;           // where the flight to the killer began
+  float m_flight = 1;  // how much of the flight to the killer is over, 0 to 1
   float m_reach = 0;   // metres behind the killer that walls leave free
   RoutineHandle m_watching;
 };

@@ -60,7 +60,7 @@ void LobbyCameraController::OnPlayerState(const StateInfo& state) {
   if (move) m_moves.push_back(std::make_unique<CameraMove>(*move, m_targetPlayer->Object()));
 }
 
-// When the lobby's picture is switched off, the camera still draws two frames, until the other picture is there.
+// When a preview takes the lobby's place, the camera still draws two frames, until the preview's picture is there.
 void LobbyCameraController::OnMainRenderer(const EnableMainRenderer& renderer) {
   m_isMainRendererOn = renderer.on;
   if (m_isInEditor && renderer.on) SetOrbitState();
@@ -82,7 +82,7 @@ void LobbyCameraController::SetCharacterEditorState() {
   if (!m_targetPlayer) return;
   auto state = std::make_unique<CharacterEditorState>(m_targetPlayer->Object(), m_data);
   state->OnLateUpdate();
-  // Before the hall's wardrobe there is no room for the camera: it would stand inside the wardrobe.
+  // In front of the hall's wardrobe there is no room for the camera: it would stand inside the wardrobe.
   if (Physics::CastLine(m_targetPlayer->HeadPoint()->Position(), state->TargetPosition(), m_data->worldLayers)) return;
   SetState(std::move(state));
   m_isInEditor = true;
@@ -124,7 +124,7 @@ void LobbyCameraController::OnLateFrame() {
   m_targetPlayer->SetVisible(distance > nearest * nearest);
 }
 
-// Plays the moves one after the other. Each begins in the frame after it came to the front.
+// Plays the moves one after the other. Each begins in the frame after it became the first in m_moves.
 void LobbyCameraController::PlayMoves() {
   if (m_isMoving && !m_moves.front()->Advance(*m_movedCamera, Object().Position(), Object().Rotation())) {
     m_moves.pop_front();
@@ -134,7 +134,7 @@ void LobbyCameraController::PlayMoves() {
   }
 }
 
-// The character looks where the camera looks or, from the front, at the player.
+// A standing character looks where the camera looks or, if the camera is in front of it, into the camera.
 void LobbyCameraController::OnFrame() {
   if (!m_targetPlayer) return;
   m_leftInputChecker.Update();

@@ -27,7 +27,7 @@ class LobbyCameraController final : public AbstractCameraController {
   static constexpr int Order = -1;  // before names and menus, which ask in the same frame what the camera sees
 
   void SetOrbitState();
-  void SetCharacterEditorState();  // until the lobby is drawn again; then the camera flies back
+  void SetCharacterEditorState();  // until the lobby is drawn again after a preview; then the camera flies back
   bool InTransition() const { return m_transition.IsRunning(); }
   void StopCurrentTransition() { m_transition.Stop(); }
   Vec3 DesiredMoveDirection() const { return ZeroOffsetRotation() * Vec3(0, 0, 1); }  // forward, on the ground
@@ -59,7 +59,7 @@ class LobbyCameraController final : public AbstractCameraController {
   bool IsCovered(const LobbyPlayerController& player) const;
 
   Ref<LobbyCameraContainer> m_data;
-  Ref<SceneObject> m_movedCamera;  // moves in some states of the character
+  Ref<SceneObject> m_movedCamera;  // moved by m_moves
   float m_nearPlane = 0.1f;
   Ref<CameraDamper> m_cameraDamper;
 

@@ -26,7 +26,7 @@ OrbitState::Touching OrbitState::Look(InputTrigger side) const {
 }
 
 void OrbitState::OnLateUpdate() {
-  // In the first frame and not in the constructor: a spawn point turns the character only after it was announced.
+  // Begins behind the character. In the constructor it was too early: a spawn point turns the character after that.
   if (!std::exchange(m_hasBegun, true)) m_lookAngleH = ToEuler(m_settings.target->Rotation()).y;
   Turn();
   TurnBack();

@@ -9,7 +9,7 @@ namespace game {
 class CameraDamper;
 struct ILobbyInputController;
 
-// The camera circles a character, as the player turns it.
+// The player turns the camera around a character.
 class OrbitState final : public ICameraState {
  public:
   struct Settings {
@@ -17,7 +17,7 @@ class OrbitState final : public ICameraState {
     Ref<LobbyCameraContainer> data;
     const InputChecker* left;  // these two outlive the state
     const InputChecker* right;
-    Ref<CameraDamper> damper;  // none: it follows at once
+    Ref<CameraDamper> damper;  // null: the camera follows at once
   };
   explicit OrbitState(const Settings& settings);
 
@@ -42,7 +42,7 @@ class OrbitState final : public ICameraState {
   Quat m_rotation{1, 0, 0, 0};
   bool m_hasBegun = false;
   float m_lookAngleV = 0, m_lookAngleH = 0;  // degrees
-  Vec2 m_speed{0};                           // up, sideways
+  Vec2 m_speed{0};                           // of pitch and yaw; fades after a swipe
   float m_offsetXFactor = 1;                 // 1: the offset at rest, 0: the one while walking
 };
 
@@ -61,7 +61,7 @@ class CharacterEditorState final : public ICameraState {
   Quat m_rotation{1, 0, 0, 0};
 };
 
-// A short move of the camera that belongs to a state of the character.
+// A short move of the camera that goes with an animation of the character.
 class CameraMove {
  public:
   CameraMove(const AnimationTrigger& data, Ref<SceneObject> target) : m_data(data), m_target(target) {}

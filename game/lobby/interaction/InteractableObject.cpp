@@ -15,7 +15,7 @@ namespace {
 
 Global<std::unordered_map<std::uint32_t, Ref<InteractableObject>>> all;  // by their triggers' ids
 
-// Documents name entries by the keys of their texts.
+// In documents an entry's name is the key of a text: puts the text in its place.
 void Translate(Interaction& entry) {
   entry.Name = Locale::TryGet(entry.Name);
   for (Interaction& child : entry.NestedInteractions) Translate(child);

@@ -13,12 +13,12 @@ namespace game {
 
 enum class ObjectType { Unknown = -1, Actor = 0, World = 2 };
 
-// Something in the lobby that one can do something with, once one touches its trigger: a thing, or another player.
+// A thing or another player in the lobby that offers interactions to whoever stands in its trigger.
 class InteractableObject : public Component {
  public:
   static Ref<InteractableObject> Find(const Collider& trigger);
 
-  std::string Name() const;  // the player's, if it stands for one
+  std::string Name() const;  // the player's name, if the object stands for a player
   ObjectType Type() const { return m_type; }
   Vec3 GetCenter() const;
   const game::Interaction& Interaction() const { return m_interaction; }

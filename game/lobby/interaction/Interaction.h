@@ -32,7 +32,7 @@ struct Interaction {
   std::string ToString() const;  // a line for each entry, indented
 };
 
-// An entry as documents store it, in a list: behind it stand its children, each with its own behind it.
+// An entry as documents store it, in a flat list: its children follow it, each followed by its own children.
 struct InteractionData {
   int ChildCount = 0, FirstChildIndex = 1;
   std::string Name;

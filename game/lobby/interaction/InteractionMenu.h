@@ -63,12 +63,12 @@ class InteractionSlider : public Component {
   float m_targetSize = 180;
 };
 
-// An entry of the menu: at first a thing or person near the player.
+// An entry of the menu. In the first list, it stands for a thing or person near the player.
 class InteractionView : public Component {
  public:
   Event<const Interaction&> InteractionClicked;
 
-  // The entry that leads back is moved before all others.
+  // An entry that leads back moves to the front of the list.
   virtual void Show(const Interaction& interaction, Ref<Sprite> defaultIcon);
   void Hide() { Object().SetActive(false); }
   void OnClick() { InteractionClicked.Raise(Interaction(m_interaction)); }
@@ -83,7 +83,7 @@ class InteractionView : public Component {
   Interaction m_interaction;
 };
 
-// An entry for what the player can do with that thing or person.
+// An entry for something that the player can do with a thing or person.
 class NestedInteractionView final : public InteractionView {
  public:
   void AnimateUp();

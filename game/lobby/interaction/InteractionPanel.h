@@ -24,7 +24,8 @@ class SnapableScrollView;
 class InteractionPanel final : public Component {
  public:
   static Ref<InteractionPanel> Instance();
-  Event<bool> InteractionButtonStateChanged, InteractionMenuStateChanged;  // visible or not; open or not
+  Event<bool> InteractionButtonStateChanged;  // true: the button is visible now
+  Event<bool> InteractionMenuStateChanged;    // true: the menu is open now
 
   bool CloseMenu();  // false: it wasn't open
 
@@ -42,7 +43,7 @@ class InteractionPanel final : public Component {
   void OnPlayer(Ref<LobbyPlayerController> player);
   void OnTriggerEntered(Collider& other);
   void OnTriggerExited(Collider& other);
-  bool IsValid(const InteractableObject& object) const;  // it stands before the camera
+  bool IsValid(const InteractableObject& object) const;  // whether the camera looks towards it
 
   void OnMainButton();
   void TryHide();
@@ -67,7 +68,7 @@ class InteractionPanel final : public Component {
 
   Ref<LobbyPlayerController> m_player;
   std::vector<Ref<InteractableObject>> m_interactions;  // in range
-  std::vector<Interaction> m_interactionStack;          // the opened lists, the first one below
+  std::vector<Interaction> m_interactionStack;          // the opened lists; the last one is shown
 };
 
 }  // namespace game

@@ -16,19 +16,19 @@ struct AvatarContainer;
 struct EnableMainRenderer;
 class LobbyPlayerController;
 
-// Name and picture above a character. There are only so many; they are handed out and taken back.
+// Name and picture above a character. The lobby has a fixed number of them, which Reserve lends out.
 class FloatingNickname : public BaseGameObject {
  public:
   static Ref<FloatingNickname> Reserve();  // none: all are in use
   void Recycle();
 
   void Initialize(LobbyPlayerController& player);
-  void SetAvatar(int index);  // beyond the list: nothing changes
+  void SetAvatar(int index);  // an unknown index changes nothing
   Ref<Sprite> Avatar() const;
   float PositionY() const { return m_positionY; }  // metres above the head
   bool Showing() const { return m_showing; }
   void SetAlphaGraphic(float seconds, bool appear);
-  bool IsUnder(const FloatingNickname& nearer) const;  // if so, neither can be read
+  bool IsUnder(const FloatingNickname& nearer) const;  // true: hide this one, else neither could be read
 
   void OnCreate() override;
   void OnStart() override;
@@ -53,14 +53,14 @@ class FloatingNickname : public BaseGameObject {
   Ref<AvatarContainer> m_avatars;
   float m_fadeDuration = 0.6f;        // seconds
   float m_minSize = 0.75f;            // share of its full size
-  float m_maxDistance = 10;           // metres; further away it can't be read
-  float m_distanceMultiplyer = 0.7f;  // how fast it shrinks up to that distance
+  float m_maxDistance = 10;           // metres; further away it fades out
+  float m_distanceMultiplyer = 0.7f;  // 0: never shrinks; 1: would shrink to nothing at m_maxDistance
   float m_positionY = 0.3f;
 
   Ref<LobbyPlayerController> m_player;
   Ref<engine::Camera> m_mainCamera;
   bool m_showing = false, m_locked = false;
-  bool m_isRead = false;  // the last SetAlphaGraphic let it appear
+  bool m_isRead = false;  // true: can be read, or is fading in
   float m_distance = 0;   // from the camera to its character
 };
 

@@ -11,7 +11,7 @@ constexpr auto Emoji = "Emoji";
 
 }  // namespace
 
-// Here and not in OnStart: a wave may arrive together with its person.
+// Here and not in OnStart: a wave may arrive together with the character.
 void LobbyEmojiController::OnCreate() { m_player = Object().Find<LobbyPlayerController>(); }
 
 void LobbyEmojiController::OnStart() {

@@ -11,10 +11,10 @@ namespace game {
 
 class LobbyPlayerController;
 
-// Plays emotes on a lobby character. One's own is in the registry.
+// Plays emotes on a lobby character. FindController finds the one of this client's character.
 class LobbyEmojiController final : public BaseGameObject, public NetCalls {
  public:
-  void Emote(EmotionType emotion);  // for the whole room
+  void Emote(EmotionType emotion);  // the whole room sees it
 
   void OnCreate() override;
   void OnStart() override;

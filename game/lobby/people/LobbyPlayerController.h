@@ -33,11 +33,11 @@ class LobbyPlayerController final : public BaseGameObject,
   Ref<FloatingNickname> Nickname() const { return m_nickname; }  // null for one's own character
 
   void ChangeAvatar(int index);   // the whole room sees it
-  void SetVisible(bool visible);  // fades
+  void SetVisible(bool visible);  // fades the character in or out
   void SetRenderersOpaque(bool opaque);
 
-  Event<const StateInfo&> StateEntered;  // of its animator, once it is initialized
-  Event<Collider&> TriggerEntered;       // raised in each physics step while inside
+  Event<const StateInfo&> StateEntered;  // of the animator, once the character is initialized
+  Event<Collider&> TriggerEntered;       // raised in each physics step inside a trigger
   Event<Collider&> TriggerExited;
 
   SceneObject& Object() const override { return Component::Object(); }
@@ -46,7 +46,8 @@ class LobbyPlayerController final : public BaseGameObject,
   Ref<SceneObject> HeadPoint() const override;
   Ref<game::IKAimController> IKAimController() const override { return m_ikAimController; }
   Ref<PlayerAnimationEventsController> AnimationEventsController() const override { return m_animationEvents; }
-  bool IsCurrentPlayer() const override;  // false for who has left, though his character is the master's until it ends
+  // False for the character of a player who has left, even if this client controls it as the master.
+  bool IsCurrentPlayer() const override;
   bool IsPlayer() const override { return true; }
   bool IsBotControl() const override { return false; }
   bool IsControlable() const override { return IsCurrentPlayer(); }

@@ -40,7 +40,7 @@ class LobbyPlayerMover final : public PlayerComponent, public IMoveSync, public 
  private:
   struct Gait {  // what animations and other clients are told
     float speedStraight = 0;
-    float moveAngle = 0;  // -1..1, smoothed
+    float moveAngle = 0;  // -1..1: how sharply the character turns; smoothed
     bool hasInput = false;
     float angleRaw = 0;
   };

@@ -18,12 +18,13 @@ struct Way {
   friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };
 
-// What a client has seen of Ann since Restart.
+// What a client has told since Restart, either of its own character or of the other one.
 struct View {
   backend::Process& client;
   std::string whom;  // "me" or "others"
   std::string told = {};
-  float way = 0, step = 0;  // metres walked; the longest step
+  float way = 0;   // metres walked
+  float step = 0;  // the most metres walked in one frame
   float lastWay = 0, x = 0, z = 0;
 
   void Look() {
@@ -56,7 +57,7 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
   for (backend::Process* client : {&ann, &bob}) ASSERT_NE(client->Hear("lobby 2", 60), "");
   View own{ann, "me"}, seen{bob, "others"}, bobSeen{ann, "others"};
-  const auto until = [&](auto holds) {  // waits for it, however slow the machine is
+  const auto until = [&](auto holds) {  // waits until `holds` is true, however slow the machine is
     for (int i = 0; i < 300 && !holds(); ++i) {
       Wait(0.1);
       own.Look(), seen.Look();
@@ -64,7 +65,7 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
     EXPECT_TRUE(holds()) << own.told << seen.told;
   };
   const auto agree = [&] { return own.lastWay == 0 && std::hypot(own.x - seen.x, own.z - seen.z) < 0.2f; };
-  // Who arrives beside somebody makes room for a moment.
+  // Waits until both stand still: a character that arrives too near to another one first steps aside.
   int looksAtRest = 0;
   until([&] {
     bobSeen.Look();
@@ -79,18 +80,17 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   ann.Say("release w");
   ann.Say("wave");
   until([&] { return seen.Has("waved") && agree(); });
-  // If the news that she stands is lost, or late on a busy machine, others see her run on for up to a quarter of a second,
-  // and come back.
+  // Metres. If Bob hears late that Ann has stopped, he sees her run on for up to a quarter of a second, at 3.5 metres a
+  // second, and come back.
   constexpr float astray = 2 * 0.25f * 3.5f;
   EXPECT_GT(seen.way, own.way * 0.65f) << own.told << seen.told;
   EXPECT_LT(seen.way, own.way * 1.35f + astray) << own.told << seen.told;
   EXPECT_LT(seen.step, 0.3f) << "who was held up for a moment hurries, but doesn't leap\n" << own.told << seen.told;
 }
 
-// All clients draw the same random numbers, so all want the same place.
 TEST(LobbyCrowd, NobodyBeginsInAnybodyElse) {
   TestPrograms programs;
-  std::list<backend::BadWay> ways;  // so slow that nobody has heard of the others when he appears
+  std::list<backend::BadWay> ways;  // so slow that each player appears before he hears of the others
   for (int i = 0; i < 4; ++i) {
     backend::BadWay& way = ways.emplace_back(programs.roomPort);
     way.delayMs = 200;

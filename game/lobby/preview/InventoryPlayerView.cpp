@@ -64,7 +64,7 @@ void InventoryPlayerView::Init(std::string_view screenType, bool openRewardPopup
 }
 
 void InventoryPlayerView::Open(bool openRewardPopup) {
-  m_openRewardPopup |= openRewardPopup;  // kept for the rest of the scene, whatever opens next
+  m_openRewardPopup |= openRewardPopup;  // once true, it stays so until the scene ends
   if (!m_isActive) ResetCamera();
   SetActive(true);
   const Delegate<GuiControllerBase&, bool> listener{this, &InventoryPlayerView::OnGuiStackChanged};

@@ -23,7 +23,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void Init(std::string_view screenType, bool openRewardPopup) override;
   void Open(bool openRewardPopup) override;
   void Close(Delegate<> onComplete) override;
-  void Lock() { m_locked = true; }  // it stays when its last screen closes
+  void Lock() { m_locked = true; }  // the character stays when the last screen closes
 
   void UpdateView(Delegate<> done);  // looks and weapon as the profile has them
   void UpdateSkin(bool resetConfiguration);
@@ -31,13 +31,13 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void ShowInHands(int weaponId, std::string skinId, Delegate<> done);
   PlayerSkinController& SkinController() { return *m_skinController; }
   void ResetCamera();
-  // Moves the camera for a screen. The last one that asked counts, until it resets its wish.
+  // Moves the camera for a screen. The last screen that asked counts, until it resets its wish.
   void SetAdditiveOffset(Tracked& screen, Vec3);
   void ResetAdditiveOffset(Tracked& screen);
   bool IsVisible() const { return m_isVisible; }
   void SetVisible(bool);
-  void Reflect(bool on);        // draws a picture of the character, whatever screen covers it
-  void LetTurn(UIObjectView&);  // fingers on that picture turn the character
+  void Reflect(bool on);        // draws the character's picture for a Mirror, even after SetVisible(false)
+  void LetTurn(UIObjectView&);  // from now on fingers on this view turn the character
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_animatorPlayer; }
@@ -61,7 +61,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void RefreshVisibility();
 
   Ref<SceneObject> m_playerTransform, m_headBone, m_weaponParent;
-  Ref<SceneObject> m_mirror;  // draws the picture of Reflect
+  Ref<SceneObject> m_mirror;  // has the camera whose picture Reflect switches on
   Ref<InventoryCameraController> m_cameraController;
   std::vector<Ref<Renderer>> m_fakeShadowMeshes;  // by body type
   Ref<Animator> m_animatorPlayer;
@@ -78,7 +78,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   Ref<SceneObject> m_currentWeaponInHands;
   Ref<IWeaponPreset> m_currentWeaponPreset;
   std::optional<BusyToken> m_loading;  // until the weapon is in the hands
-  int m_lastRequest = 0;               // number of the newest request for a weapon: weapons come in any order
+  int m_lastRequest = 0;               // number of the newest request for a weapon; an older one may be answered later
   bool m_isActive = false, m_isVisible = false, m_locked = false, m_openRewardPopup = false;
 };
 

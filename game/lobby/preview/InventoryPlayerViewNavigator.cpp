@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 constexpr float RefScreenWidth = 1280;  // speeds are for a screen of this width
-constexpr float WheelStep = 10;         // a step of the wheel counts as two fingers that part so far
+constexpr float WheelStep = 10;         // pixels that two fingers must part to zoom like a step of the wheel
 
 }  // namespace
 

@@ -7,7 +7,7 @@ namespace game {
 
 class InventoryCameraController;
 
-// The area in front of the character: one finger turns it, two or a wheel bring it nearer.
+// The area of the screen where one finger turns the view of the character, and two fingers or the wheel zoom.
 class InventoryPlayerViewNavigator : public BaseGameObject, public PointerDown, public PointerUp, public PointerScroll {
  public:
   Event<> onTouched;

@@ -6,11 +6,11 @@
 
 namespace game {
 
-// A menu's picture of the player's character, which tries on what the menu offers. All menus share one character: the
-// one that came last dresses it and, once that has closed, the one below.
+// A menu's picture of the player's character, which tries on what the menu offers. All menus show the same character,
+// dressed by the menu that was opened last. Once that closes, the menu below dresses the character again.
 class Mirror : public BaseGameObject {
  public:
-  void TryOn(std::vector<CS_ItemTemplate>);  // over what it wears; ignores what can't be worn
+  void TryOn(std::vector<CS_ItemTemplate>);  // over what the character wears; ignores what can't be worn
 
   void OnEnable() override;
   void OnDisable() override;
@@ -18,7 +18,7 @@ class Mirror : public BaseGameObject {
 
  private:
   void Dress() const;
-  void LetTurn(bool);  // fingers turn the character; all mirrors share one camera
+  void LetTurn(bool);  // whether fingers on this mirror turn the character
 
   std::vector<CS_ItemTemplate> m_tried;
 };

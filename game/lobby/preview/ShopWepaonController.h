@@ -6,7 +6,7 @@
 
 namespace game {
 
-// On a weapon's model for menus: how people hold it there.
+// On a weapon's model for menus: how characters hold the weapon there.
 class ShopWepaonController : public Component {
  public:
   void TrySetOverrideController(BodyType, Ref<Animator>);

@@ -14,7 +14,7 @@ struct DailyTask {
   CS_RewardBucket Reward;
 
   bool CanBeCollected() const { return Passed && !Collected; }
-  void TryCollect() const;  // the answer is the next push
+  void TryCollect() const;  // the answer is the next DailyTaskCollection
 
   static void Fields(auto&& field) {
     using T = DailyTask;
@@ -30,7 +30,7 @@ struct DailyTask {
   }
 };
 
-struct DailyTaskCollection {   // today's: the push "daily_quest"
+struct DailyTaskCollection {   // today's tasks: the push "daily_quest"
   std::int64_t ResetTime = 0;  // unix seconds
   std::vector<DailyTask> Tasks;
   double TimeToNextUpdate() const;  // seconds; below 0: overdue

@@ -53,7 +53,7 @@ void DailyTasksEventAggregator::SendDamage() {
 }
 
 void DailyTasksEventAggregator::OnKillEnemy(const KillLocalEnemy& kill) {
-  if (!kill.isMine) return;  // a bot of this client has done it
+  if (!kill.isMine) return;  // a bot's kill
   const int slot = static_cast<int>(kill.report.WeaponSlot);
   Send(Action::Kill, "OnKillEnemy", {{"s", slot}, {"j", kill.report.KillerJumped}});
 }
@@ -66,7 +66,7 @@ void DailyTasksEventAggregator::OnJump(const LocalPlayerJumped& jump) {
   if (!jump.isTakeOff) Send(Action::Jump, "OnJump");
 }
 
-// At most one report for each movement; the rest is carried over.
+// Sends at most one report for each movement; the rest of its length counts for the next report.
 void DailyTasksEventAggregator::OnMove(const LocalPlayerMoved& move) {
   m_currentMoveDistance += glm::length(move.way);
   if (m_currentMoveDistance < MoveEventSendPeriod) return;

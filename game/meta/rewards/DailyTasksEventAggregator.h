@@ -11,7 +11,7 @@ struct LocalPlayerAssistsSomebody;
 struct KillLocalEnemy;
 struct LocalDamageMessageSended;
 
-// Tells the server what the player does, from the broadcaster. The server decides what counts.
+// Listens to the broadcaster for what the player does, and tells the server, which decides what counts.
 class DailyTasksEventAggregator final : public Tracked {
  public:
   DailyTasksEventAggregator();
@@ -24,8 +24,8 @@ class DailyTasksEventAggregator final : public Tracked {
   void OnMove(const LocalPlayerMoved& move);
   void SendDamage();
 
-  std::map<WeaponSlotType, int> m_cachedDamage;  // not yet told
-  double m_nextDamageSend = 0;                   // on the real clock
+  std::map<WeaponSlotType, int> m_cachedDamage;  // damage that the server hasn't been told yet
+  double m_nextDamageSend = 0;                   // when the server is told next, by the real clock
   float m_currentMoveDistance = 0;
 };
 

@@ -24,7 +24,7 @@ const PushedAndKept<BattlePassData> pass{"battle_pass"};
 
 }  // namespace
 
-// The server sends keys of texts: the texts take their places.
+// The server sends the keys of names and descriptions. Replaces them by the texts.
 bool StoreItemsList::Settle() {
   for (StoreModel& offer : Items) {
     for (std::string* text : {&offer.Bucket.name, &offer.Bucket.desc}) {

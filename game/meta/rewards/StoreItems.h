@@ -29,7 +29,7 @@ struct StoreModel {
   int Tier = 0, Category = 0;
   std::int64_t time = 0;      // when the offer ends, unix seconds; 0 or less: never
   std::string style;          // the card's layout, as JSON
-  float ExpirationTime = -1;  // the same on the game's clock; -1: never
+  float ExpirationTime = -1;  // when the offer ends on the game's clock; -1: never
   std::vector<VisualElement> VisualElements;
 
   static void Fields(auto&& field) {
@@ -65,7 +65,7 @@ struct BattlePassStepModel {
 };
 struct BattlePassData {  // the push "battle_pass"
   std::string Uid, EndTime;
-  std::vector<BattlePassStepModel> Steps;  // empty: the server hasn't sent it yet
+  std::vector<BattlePassStepModel> Steps;  // empty: the server has sent no battle pass yet
 
   static void Fields(auto&& field) {
     using T = BattlePassData;

@@ -24,7 +24,7 @@ struct DialogsTest : testing::Test {
   const TemporaryFolder data;
   std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data.Path());
   TestClient client{server, "build/content"};
-  std::string story;  // errors that the player has answered
+  std::string story;  // titles of the errors whose handlers were called
 };
 
 TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
@@ -46,7 +46,7 @@ TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
   EXPECT_EQ(Story(), "next ");
 }
 
-// Whoever says no to an update plays on, also if he looks into the store first, and then only closes the dialog.
+// A player who declines an update plays on, even after a look into the store. Closing the dialog declines, too.
 TEST_F(DialogsTest, WhoWantsNoUpdatePlaysOn) {
   server->rules->versionStatus = "needUpdate";
   EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));

@@ -11,14 +11,14 @@
 namespace game {
 namespace {
 
-// Shows one error at a time. Others that come meanwhile aren't shown, but once it is answered their way on is taken too:
-// one of them may be the lost connection.
+// Shows one error at a time. Others that come meanwhile aren't shown, but once the dialog is done, their handlers are
+// called, too: one of them may have to connect again.
 class ErrorListener final : public Tracked, public IErrorListener {
  public:
   explicit ErrorListener(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {}
 
   void init() override {
-    TheGame::ioc().getClass<IDisconnectionDialogPresenter>();  // it listens from now on
+    TheGame::ioc().getClass<IDisconnectionDialogPresenter>();  // makes the presenter, which listens from now on
     Broadcaster::On<ErrorData>() -= {this, &ErrorListener::ShowMessage};
     Broadcaster::On<ErrorData>() += {this, &ErrorListener::ShowMessage};
   }
@@ -39,11 +39,11 @@ class ErrorListener final : public Tracked, public IErrorListener {
       m_shown->InitOkDialogWithTimer(texts, static_cast<float>(error.Seconds), goOn);
     }
     m_shown->OnCloseCallback += {this, goOn};
-    m_shown->OnClosed += {this, goOn};  // somebody else may close it, as all dialogs are before a new scene
+    m_shown->OnClosed += {this, goOn};  // also raised if somebody else closes the dialog, as before a new scene
     Report(error);
   }
 
-  // Takes the way on once for each dialog: a countdown takes it at zero, and the player may close the dialog later.
+  // Calls the handlers once for each dialog: when its countdown ends or it closes, whichever comes first.
   void GoOn(Ref<SimpleDialog> dialog) {
     if (m_shown != dialog) return;
     m_shown = nullptr;
@@ -65,7 +65,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
   Ref<IGuiManager> m_guiManager;
   Ref<SimpleDialog> m_shown;
-  std::vector<std::function<void()>> m_waysOn;  // an empty one connects again
+  std::vector<std::function<void()>> m_waysOn;  // handlers of all errors since the dialog opened
 };
 
 }  // namespace

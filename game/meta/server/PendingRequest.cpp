@@ -10,7 +10,7 @@ PendingRequest::PendingRequest(std::string_view text, Delegate<> done, Refused r
   Broadcaster::On<MetaServerDisconnect>() += {this, [this] { m_busy.reset(); }};
 }
 
-// Whoever is called may destroy this or ask anew.
+// Calls a copy of the callback, since the callback may destroy this object.
 void PendingRequest::OnSuccess() {
   if (!IsWaiting()) return;
   m_busy.reset();

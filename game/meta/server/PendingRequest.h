@@ -8,8 +8,8 @@
 
 namespace game {
 
-// While the server is asked for something: the screen waits, and the player reads what for. It ends with the first answer,
-// with the connection, or with its owner.
+// Waits for the server's answer to a request, with `text` over the screen. The wait ends at the first answer, or
+// when the connection or this object ends.
 class PendingRequest : public Tracked {
  public:
   using Refused = Delegate<const CS_ServerError&>;

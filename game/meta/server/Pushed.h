@@ -10,14 +10,14 @@
 
 namespace game {
 
-// What the meta server says unasked. A push is a record and one line beside it; who listens on the broadcaster for the record
-// hears it:
+// A push is what the meta server says unasked. It has a name, and a record for its fields. This line makes the client
+// raise the record News on the broadcaster whenever the push "news" comes:
 //
 //   static const Pushed<News> registered{"news"};
 //
-// A damaged one is refused whole, with one line in the log. A record may have a `bool Settle()`, which puts right what was
-// read, and may ask for its text; false refuses it.
-struct OnPush {  // for what needs more than that
+// A damaged push is refused whole, with one line in the log. To check or correct what was read, give the record a
+// `bool Settle()` or a `bool Settle(const std::string& json)`. If that returns false, the push is refused.
+struct OnPush {  // for pushes that need a handler of their own
   using Handler = void (*)(const std::string& json);
   OnPush(std::string_view name, Handler, const TypeInfo& (*record)() = nullptr);
 
@@ -27,7 +27,7 @@ struct OnPush {  // for what needs more than that
 
 struct ServerHandlers {
   static void OnEvent(const std::string& eventName, const std::string& json);
-  static const std::map<std::string, OnPush, std::less<>>& Handlers();  // by name
+  static const std::map<std::string, OnPush, std::less<>>& Handlers();  // by the push's name
 };
 
 template <class T> bool ReadPush(const std::string& json, T& push) {
@@ -47,7 +47,7 @@ template <class T> struct Pushed : OnPush {
   }
 };
 
-// Model().Latest<News>() returns the last push. What the next one leaves out stays as it was.
+// Model().Latest<News>() returns the last push. Fields that the next push leaves out keep their values.
 template <class T> struct PushedAndKept : OnPush {
   explicit PushedAndKept(std::string_view name) : OnPush(name, Take, TypeOf<T>) {}
 

@@ -33,7 +33,7 @@ bool RestorePlayer(const std::string& json) {
   return isRestored;
 }
 
-// The profile comes after the configuration: without levels and weapons there is nothing to play with.
+// A profile that comes before the configuration ends the connection: there are no weapons to play with yet.
 void Player_Init(const std::string& json) {
   if (Model().GameConfig().weapons.empty()) return Lose(DisconnectCause::UnknownMetaServerError);
   if (!RestorePlayer(json)) return;
@@ -58,7 +58,7 @@ const OnPush byHand[] = {
     {"disconnect", ConnectionStopped},
     {"error", ErrorRecieved, TypeOf<CS_ServerError>},
     {"auth_ok", [](const std::string&) { CinderLog::Log("AuthOk"); }},
-    {"choose_char", [](const std::string&) { CinderLog::Log("ChooseChar"); }},  // there is one character
+    {"choose_char", [](const std::string&) { CinderLog::Log("ChooseChar"); }},  // ignored: a player has one character
     {"cheat_success", [](const std::string&) { CinderLog::Log("CheatSuccess"); }},
 };
 const PushedAndKept<AbilityList> abilities{"ability"};

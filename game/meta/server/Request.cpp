@@ -37,7 +37,7 @@ void Request::Login() {
   LoginPlatform(platform, userId);
 }
 
-// The id is all that it takes to sign in, and players mail their log: it stays out of it.
+// The id alone signs a player in, and players mail their logs, so the log doesn't contain it.
 void Request::LoginPlatform(SocialPlatform platform, std::string_view userId) {
   CinderLog::Log("LoginPlatform data: [{0},***]", EnumName(platform));
   Command(ClientServerCommands::auth_platform, ToText({{"lg", userId},
@@ -81,7 +81,7 @@ void Request::Player_ProgressWeaponBuy(const CS_ProgressBuyModel& node) {
   Command(ClientServerCommands::player_set_wpnbuy, WriteJson(node));
 }
 
-// Paid with the game's own money, so no payment platform has given a receipt.
+// Sends no receipt of a payment platform: the player pays with the game's own money.
 void Request::BuyItem(const ClientReceipt& receipt) {
   Command(
       ClientServerCommands::shop_buy,

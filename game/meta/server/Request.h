@@ -12,7 +12,7 @@ struct CS_ProgressBuyModel;
 struct PhotonError;
 enum class SocialPlatform : int;
 
-// Everything that is said to the meta server. Nothing waits for an answer: it comes as a push and changes the profile.
+// Everything that is said to the meta server. No function waits for the answer, which comes as a push.
 class Request {
  public:
   void Command(ClientServerCommands, std::string_view json = {});    // no json: {"i": player's level}

@@ -19,7 +19,7 @@ struct CS_ServerError {
   }
 };
 
-// These leave the connection standing. Any other code ends it.
+// Errors after which the connection goes on. Any other error ends it.
 struct ServerErrorCodes {
   static constexpr std::string_view NotFatalErrorCodes[] = {
       "err_nomoney",      "err_store_notfind", "err_store_notfind_product",

@@ -10,12 +10,12 @@ namespace game {
 struct CS_ServerError;
 enum class DisconnectCause : int;
 
-// What the way to the meta server raises on the broadcaster.
+// What the connection to the meta server raises on the broadcaster.
 
-struct PlayerUpdatedByServer {};  // each profile; the first one before PlayerInitedByServer
+struct PlayerUpdatedByServer {};  // a profile has come; the first time, PlayerInitedByServer follows
 struct MetaServerDisconnect {
   const DisconnectCause& cause;
-  const CS_ServerError* error = nullptr;  // what the server said last
+  const CS_ServerError* error = nullptr;  // the server's reason; null: it gave none
 };
 
 // Small pushes, each with its name.
@@ -28,7 +28,7 @@ struct Maintenance {       // "maintenance"
   static void Fields(auto&& field) { field("i", &Maintenance::start); }
 };
 struct ConnectToLobby {  // "lobby"
-  std::string room;      // empty: a lobby for this player alone
+  std::string room;      // the lobby to enter; empty: one for this player alone
   static void Fields(auto&& field) { field("s", &ConnectToLobby::room); }
 };
 struct PurchaseSuccess {};      // "shop_success"

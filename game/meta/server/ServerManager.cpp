@@ -23,7 +23,7 @@ namespace {
 
 Ref<ServerManager> instance;
 
-// None: the page isn't the server's, say that of a hotel's network.
+// None: the page isn't the server's but, for example, a hotel network's.
 std::optional<ServerStatus> ReadStatus(const std::string& page) {
   ServerStatus status;
   if (!ReadJson(page, status)) return std::nullopt;
@@ -120,7 +120,7 @@ void ServerManager::OnLost(bool isError) {
       MetaServerDisconnect{isError ? DisconnectCause::ClientSocketError : DisconnectCause::ClientSocketClose});
 }
 
-// The social manager sends the sign-in once its own log-in has ended, whatever came of it.
+// Starts the social manager, which signs in to the server once its own log-in has ended, whatever came of it.
 void ServerManager::SignIn() {
   const Ref<ISocialManager> social = TheGame::ioc().getClass<ISocialManager>();
   social->Initialized -= {this, &ServerManager::OnSocialInitialized};

@@ -17,12 +17,12 @@ class ServerManager final : public BaseGameObject {
   static Ref<ServerManager> Instance();
   static bool isConnectMainServer();
 
-  // Exactly one of the two is called. Without any it connects, or shows why it can't.
+  // Calls either `onComplete` or `onError`. Without them the manager connects, or shows why it can't.
   void StartCheckServerStatus(OnStatus onComplete = {}, OnError onError = {});
   void RunMainServer();
   void StopMainServer() { m_mainServer.Close(); }
-  void TestChatMessage();                                      // for developers: whether anything comes through
-  void Send(std::string_view command, std::string_view json);  // not connected: dropped
+  void TestChatMessage();                                      // for developers: sends a text to the chat
+  void Send(std::string_view command, std::string_view json);  // does nothing without a connection
 
   void OnCreate() override;
   void OnStart() override;

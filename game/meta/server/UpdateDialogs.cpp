@@ -11,7 +11,8 @@
 namespace game {
 namespace {
 
-// The address comes with the downloaded texts, and the system opens whatever it is given.
+// How the store's address may begin. It is checked because it comes from downloaded texts, and the system opens any
+// address that it is given.
 constexpr std::string_view StoreSchemes[] = {"https://", "http://", "market://"};
 
 void OpenStore() {
@@ -34,7 +35,7 @@ void OfferUpdate(Delegate<> onNo) {
   const Ref<SimpleDialog> dialog = ShowDialog();
   if (!dialog) return onNo();
   dialog->InitYesNoDialog({.title = "error_title", .text = "can_update_text"});
-  // Whatever closes the dialog is an answer: behind it there is only the loading picture.
+  // Closing the dialog without Yes means no, else the player would be left with the loading picture.
   const auto wantsStore = std::make_shared<bool>(false);
   dialog->OnYesCallback += [wantsStore] { *wantsStore = true; };
   dialog->OnCloseCallback += [wantsStore, onNo] {
@@ -49,7 +50,7 @@ void DemandUpdate() {
   if (!dialog) return;
   dialog->InitOkDialog({.title = "error_title", .text = "must_update_text", .okText = "error_ok_button"});
   dialog->OnOkCallback += OpenStore;
-  dialog->OnCloseCallback += DemandUpdate;  // the old version can't play on
+  dialog->OnCloseCallback += DemandUpdate;  // asks again: the old version can't play on
 }
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// There is a newer version of the game. Yes opens the store.
+// Ask the player to get a newer version of the game from the store; with DemandUpdate he must.
 void OfferUpdate(Delegate<> onNo);
 void DemandUpdate();
 

@@ -10,17 +10,17 @@ namespace game {
 class ServerWeaponContainer;
 
 struct BoughtWeaponData {
-  int Id = 0, ProgressId = 0, Exp = 0;  // ProgressId: the node that opened it
+  int Id = 0, ProgressId = 0, Exp = 0;  // ProgressId: the node that opened the weapon
   std::string ResourceName;
   int Tier = 0;
 };
 
-// Weapons that the player owns, and those within reach.
+// Weapons that the player owns, and those that his level lets him buy.
 struct IBoughtWeaponStorage {
   virtual ~IBoughtWeaponStorage() = default;
   virtual const std::deque<BoughtWeaponData>& Weapons() const = 0;  // its elements never move
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const = 0;
-  // Those that came with the player's present level.
+  // Weapons that came with the player's present level, and that he hasn't bought yet.
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const = 0;
   virtual const BoughtWeaponData* TryGet(int weaponId, bool silent = false) const = 0;
   virtual bool IsPurchased(int weaponId) const = 0;

@@ -12,7 +12,7 @@ namespace game {
 struct IWeaponUpgrades {
   virtual ~IWeaponUpgrades() = default;
   Event<> Updated;
-  // All three in the configuration's order.
+  // These three lists are in the configuration's order.
   virtual const std::vector<Ref<game::WeaponProgress>>& WeaponProgress() const = 0;
   virtual const std::vector<game::WeaponStats>& WeaponStats() const = 0;
   virtual const std::vector<game::UpgradeStats>& UpgradeStats() const = 0;

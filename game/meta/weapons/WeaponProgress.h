@@ -14,15 +14,15 @@ class WeaponProgress : public Tracked {
 
   const RemoteWeaponProgressConfig& Config() const { return m_config; }
   int Id() const { return m_config.id; }
-  int WeaponId() const { return m_config.weapon_id; }        // 0: opens no weapon
-  int WeaponOwner() const { return m_config.weapon_owner; }  // the weapon in whose branch it stands
+  int WeaponId() const { return m_config.weapon_id; }        // the weapon that the node opens; 0: none
+  int WeaponOwner() const { return m_config.weapon_owner; }  // the weapon in whose branch the node stands
   int UpgradeId() const { return m_config.upgrade_id; }
-  const CS_Coin& Price() const { return m_price; }  // of a weapon: the weapon's own
+  const CS_Coin& Price() const { return m_price; }  // of a node that opens a weapon: the weapon's price
 
   bool Opened() const { return m_isOpened; }
   bool Bought() const { return m_isBought; }
   bool CanOpenNewWeapon() const { return WeaponId() > 0; }
-  bool IsFirst() const { return WeaponId() == 0 && UpgradeId() == 0; }  // opens nothing: a beginning
+  bool IsFirst() const { return WeaponId() == 0 && UpgradeId() == 0; }  // a root: opens neither weapon nor upgrade
   bool Finished() const { return CanOpenNewWeapon() ? m_isBought : m_isOpened; }
   bool AvaliableByParent() const;
   bool AvaliableForPurchase() const;
@@ -38,7 +38,8 @@ class WeaponProgress : public Tracked {
   bool m_isOpened = false, m_isBought = false;
 };
 
-// The same nodes as a tree. One with several parents stands below each of them.
+// A place in the tree that WeaponProgressTree makes of the graph. A WeaponProgress with several parents has one such
+// place below each of them.
 class WeaponProgressNode : public Tracked {
  public:
   WeaponProgressNode(WeaponProgress& data, Ref<WeaponProgressNode> parent) : m_data(data), m_parent(parent) {}
@@ -46,14 +47,15 @@ class WeaponProgressNode : public Tracked {
   WeaponProgress& WeaponProgressData() const { return m_data; }
   Ref<WeaponProgressNode> ParentNode() const { return m_parent; }
   const std::vector<WeaponProgressNode*>& ChildNodes() const { return m_childNodes; }
-  const std::vector<WeaponProgressNode*>& ChildWeapons() const { return m_childWeapons; }  // next ones on each way down
+  // The nearest weapons below a weapon or the root; an upgrade has none.
+  const std::vector<WeaponProgressNode*>& ChildWeapons() const { return m_childWeapons; }
   const std::vector<WeaponProgressNode*>& RecurciveChildNodes() const { return m_recurciveChildNodes; }  // depth first
-  Ref<WeaponProgressNode> RootNode() const { return m_root; }  // the weapon whose branch this is
+  Ref<WeaponProgressNode> RootNode() const { return m_root; }  // set by GetTreeFrom: the weapon that it was asked for
   bool IsRoot() const { return m_root.Get() == this; }
   bool AnyParentNodeOpened() const { return m_parent && m_parent->m_data.Finished(); }
   bool HasAvaliableNestedUpgrades() const;
-  Ref<WeaponProgressNode> FirstMissing() const;  // what must be bought before; null: nothing
-  int Step() const;                              // of an upgrade: which one it is, counted from its weapon
+  Ref<WeaponProgressNode> FirstMissing() const;  // the node to buy before this one; null: this one can be bought
+  int Step() const;                              // the upgrade's number, counted from its weapon
   void Log() const;
 
  private:
@@ -65,12 +67,13 @@ class WeaponProgressNode : public Tracked {
 
 class WeaponProgressTree {
  public:
-  // From the node with id 0; without one the tree is empty.
+  // The root is the node with id 0; without that node the tree is empty.
   explicit WeaponProgressTree(const std::vector<Ref<WeaponProgress>>& entries);
 
   const std::vector<WeaponProgressNode*>& AllNodes() const { return m_allNodes; }  // below the root, each id once
   const std::vector<WeaponProgressNode*>& WeaponNodes() const { return m_weaponNodes; }
-  Ref<WeaponProgressNode> GetTreeFrom(int weaponId);  // 0: the whole tree. Makes the weapon RootNode of all below it
+  // The weapon's node, which becomes the RootNode of itself and of all nodes below it. 0: the root of the whole tree.
+  Ref<WeaponProgressNode> GetTreeFrom(int weaponId);
 
  private:
   using Entries = std::vector<Ref<WeaponProgress>>;

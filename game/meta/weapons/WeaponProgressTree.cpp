@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Nodes with several parents multiply on their way down.
+// A node is copied below each of its parents, so the tree may grow much larger than the graph.
 constexpr std::size_t MostNodes = 5'000;
 
 bool IsAbove(int id, Ref<WeaponProgressNode> node) {
@@ -15,7 +15,7 @@ bool IsAbove(int id, Ref<WeaponProgressNode> node) {
   return static_cast<bool>(node);
 }
 
-// Finds a weapon below a node. The next weapon down any way comes first, then those behind it.
+// Finds a weapon below a node, depth first.
 WeaponProgressNode* FindWeapon(const WeaponProgressNode& node, int weaponId) {
   for (WeaponProgressNode* weapon : node.ChildWeapons()) {
     if (weapon->WeaponProgressData().WeaponId() == weaponId) return weapon;
@@ -45,7 +45,7 @@ WeaponProgressNode& WeaponProgressTree::Add(WeaponProgress& data, Ref<WeaponProg
   return *m_nodes.emplace_back(std::make_unique<WeaponProgressNode>(data, parent));
 }
 
-// `branch`: the weapon, or the beginning, that owns the upgrades on this way.
+// Adds all that stands below `node`. `branch`: the nearest weapon above `node`, else the root.
 void WeaponProgressTree::Grow(WeaponProgressNode& node, WeaponProgressNode* branch, const Entries& entries) {
   const WeaponProgress& data = node.m_data;
   if (data.CanOpenNewWeapon() || data.IsFirst()) branch = &node;

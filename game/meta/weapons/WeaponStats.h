@@ -9,7 +9,8 @@ struct WeaponBaseValues {
   int Damage = 0, BulletsPerShot = 0;
   float HitSpeed = 0;  // seconds between shots
   float EffectiveDistacne = 0, SpreadMaxValue = 0;
-  float DefaultSpreadModifer = 0, ShootSpreadModifer = 0, AimSpreadModifer = 0;  // factors on the player's speed
+  // Despite their names, factors on the player's speed
+  float DefaultSpreadModifer = 0, ShootSpreadModifer = 0, AimSpreadModifer = 0;
   int Clip = 0;
 };
 
@@ -25,10 +26,10 @@ struct BaseStats {
   friend BaseStats operator-(const BaseStats&, const BaseStats&);
 };
 
-struct WeaponStats : BaseStats {  // with its opened upgrades
+struct WeaponStats : BaseStats {  // a weapon with its opened upgrades
   int Id = 0;
   BaseStats Default;                                       // the weapon without its upgrades
-  std::vector<RemoteWeaponUpgradeConfig> CurrentUpgrades;  // one that the server doesn't describe has only its id
+  std::vector<RemoteWeaponUpgradeConfig> CurrentUpgrades;  // an upgrade unknown to the server has only its id
 };
 
 struct UpgradeStats : BaseStats {  // what the upgrade adds

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Follows chains of opened upgrades; a closed one, or the next weapon, ends the way.
+// Collects the opened upgrades below `node`. On each branch a closed upgrade or another weapon ends the search.
 void CollectOpenedUpgrades(const WeaponProgressNode& node, std::vector<int>& ids) {
   for (const WeaponProgressNode* child : node.ChildNodes()) {
     const WeaponProgress& upgrade = child->WeaponProgressData();
@@ -24,7 +24,8 @@ void CollectOpenedUpgrades(const WeaponProgressNode& node, std::vector<int>& ids
 
 class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
  public:
-  // The weapons' parameters come first: a node's price is taken from them.
+  // The nodes take their prices from IWeaponServerConfigs. It is asked for here so that it is made before this service,
+  // and therefore hears of a new configuration first.
   WeaponUpgrades(Ref<IGameModel> gameModel, Ref<IWeaponServerConfigs>)
       : m_config(gameModel->GameConfig()), m_player(gameModel->Player()) {
     Broadcaster::On<WeaponPurchaseSuccess>() += {this, &WeaponUpgrades::OnWeaponBought};
@@ -67,12 +68,12 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   const RemoteGameConfig& m_config;
   PlayerState& m_player;
   std::vector<std::unique_ptr<game::WeaponProgress>> m_nodes;
-  std::vector<Ref<game::WeaponProgress>> m_progress;  // the same nodes, as others get them
+  std::vector<Ref<game::WeaponProgress>> m_progress;  // the same nodes, for WeaponProgress()
   std::optional<WeaponProgressTree> m_tree;
   std::vector<game::WeaponStats> m_weaponStats;
   std::vector<game::UpgradeStats> m_upgradeStats;
   std::string m_playerId;     // whose progress this is
-  std::vector<int> m_bought;  // nodes that were bought; the next profile has them
+  std::vector<int> m_bought;  // nodes bought since the last profile came
 };
 
 void WeaponUpgrades::Build() {

@@ -1,4 +1,4 @@
-// Progression, loadout and deeds of a signed-in player.
+// Progression and loadout of a signed-in player, and what the server is told of his battles.
 #include <gmock/gmock.h>
 
 #include "engine/assets/Json.h"
@@ -180,7 +180,7 @@ TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
   Broadcaster::Raise(LocalDamageMessageSended{7, false, WeaponSlotType::Melee});
   Broadcaster::Raise(LocalDamageMessageSended{50, true, WeaponSlotType::MainSecondary});
   Broadcaster::Raise(KillLocalEnemy{true, {.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true}});
-  Broadcaster::Raise(KillLocalEnemy{false, {}});  // a bot of this client has done it
+  Broadcaster::Raise(KillLocalEnemy{false, {}});  // a bot's kill
   Broadcaster::Raise(LocalPlayerAssistsSomebody{{.WeaponSlot = WeaponSlotType::Ability}});
   Broadcaster::Raise(LocalPlayerJumped{true}), Broadcaster::Raise(LocalPlayerJumped{false});
   for (int i = 0; i < 5; ++i) Broadcaster::Raise(LocalPlayerMoved{Vec3(0, 0, 4)});

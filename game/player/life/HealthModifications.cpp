@@ -10,7 +10,8 @@ std::optional<int> HealthModifications::Validate(int amount, double time, bool i
   int delayed = 0;
   if (later != m_all.end()) {
     if (later->time - mostLate >= time) return std::nullopt;
-    const bool turnsIt = isDead ? amount > 0 : amount < 0;  // the player would have survived, or died
+    // A late hit on the living, or a late heal of the dead, cancels all changes after it.
+    const bool turnsIt = isDead ? amount > 0 : amount < 0;
     if (turnsIt) std::for_each(later, m_all.end(), [&](const auto& other) { delayed -= other.amount; });
   }
   m_all.insert(later, {amount, time});

@@ -13,14 +13,14 @@
 namespace game {
 namespace {
 
-constexpr float Improved = 1.5f;  // a factor: upgrades and perks add less than half
+constexpr float Improved = 1.5f;  // upgrades and perks raise damage by less than this factor
 
 // The limits for one kind of hit, from the server's numbers: players may send any numbers with their weapons.
 struct Limits {
   int damage = 0;
   double interval = 0;             // seconds
   float reach = Physics::Endless;  // metres
-  int victims = 1;                 // how many victims it can hit at once
+  int victims = 1;                 // how many victims one shot can have
 };
 
 Limits LimitsOf(const MainWeaponModel& equipped) {
@@ -62,7 +62,8 @@ bool HurtsFriends(const DamageMessage& hit, const PlayerModel& dealer) {
   return grenade && grenade->HurtsFriends();
 }
 
-// A kill needs a victim that is nearly dead on this copy, too: only healing makes copies differ, and not by much.
+// Whether a Lethal hit on this player may be true. It says that the player has died on the killer's client. Here it may
+// still live, since healing makes copies differ; but half of its health and armor must be gone.
 bool IsNearlyDead(const PlayerHealth& health) {
   return 2 * (health.hp + health.armor) <= health.maxHp + health.maxArmor;
 }
@@ -80,7 +81,7 @@ bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, c
   const bool isMeant = one && other && (one == other || AreOpponents(*one, *other) || HurtsFriends(hit, *one));
   if (!isMeant) return false;
   const std::int32_t id = dealer.View()->netId;
-  const bool isKilling = hit.damage == DamageMessage::Lethal && hit.botId.empty();  // nobody confirms the kills of bots
+  const bool isKilling = hit.damage == DamageMessage::Lethal && hit.botId.empty();  // bots' hits are never Lethal
   if (isKilling) {
     const auto last = m_lastHits.find(id);
     return last != m_lastHits.end() && hit.time - last->second < Late && IsNearlyDead(victim.Health());

@@ -8,13 +8,14 @@ namespace game {
 
 struct IGamePlayerController;
 
-// Limits what other clients may say that their players, or the master's bots, have done to one player: as much as their
-// weapons can do, as fast, and from as far. Hits may come late, so that a bad connection costs nobody a hit.
+// Checks the hits on one player that other clients report for their own players or, as the master, for bots. Nobody can
+// hit harder, faster or from farther away than the weapon allows. Hits that come late count, too, so that a bad
+// connection costs nobody a hit.
 class HitLimits {
  public:
   // Whether the hit can have happened. Cuts its damage down to what the weapon can do.
   bool Admit(DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim);
-  // The damage to a thing that was hit, also cut down to what the weapon can do.
+  // The damage that a hit does to a thing, like a dome: at most what the dealer's weapon can do.
   static int DamageOf(const DamageMessage& hit, const IGamePlayerController& dealer);
 
  private:

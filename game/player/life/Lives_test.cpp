@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-// Waits until each client sees so many players in the battle, and all of them can be hurt. Checks it once more a second
-// later: as a battle begins, everybody is put in place and protected there.
+// Waits until each client sees `people` players in the battle, and all of them can be hurt. Checks both again a second
+// later, since everybody is put in place and protected as a battle begins.
 void AwaitFight(std::ptrdiff_t people, std::initializer_list<backend::Process*> players) {
   const auto isFighting = [people](backend::Process& player) {
     const std::string told = player.Ask("lives");
@@ -39,7 +39,7 @@ struct Lives : testing::Test, TestPrograms {
     AwaitFight(2, {&ann, &bob});
   }
 
-  static constexpr double ScoreTime = 5;  // seconds after which a score that was lost on its way has come again
+  static constexpr double ScoreTime = 5;  // seconds: by then a score that was lost on its way has been sent again
 
   backend::BadWay firstWay{roomPort}, secondWay{roomPort};
   backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
@@ -94,7 +94,7 @@ TEST_F(Lives, GoOnWhereTheConnectionBroke) {
   secondWay.loss = 0;
   bob.Say("ok");
   Enter(bob, "duel");
-  Agreed("+0,", 30);  // health may have come back meanwhile, but not armor
+  Agreed("+0,", 30);  // no armor; any health, since that may have come back meanwhile
 }
 
 struct LivesOfBots : TemporaryFolder, Lives {
@@ -114,8 +114,8 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
     EXPECT_TRUE(Within(seconds, haveAll)) << word << " in " << told;
   };
   AwaitFight(6, {&ann, &bob});
-  // Several blows, since bots that have just come back are protected for a moment. A client that sent much more at once
-  // would be thrown out of the room.
+  // Several blows, since a bot that lies dead at the first one may come back right after it. A client that sent much
+  // more at once would be thrown out of the room.
   for (int blow = 0; blow < 4; ++blow, Wait(1)) ann.Say("hurt 1500");
   become("dead", 3);
   players.pop_front();
@@ -144,7 +144,7 @@ TEST_F(Mines, LieThereForWhoComesLaterAndNobodyForgetsThem) {
   backend::Process &ann = AddPlayer(), &bob = AddPlayer(), &cid = AddPlayer();
   for (backend::Process* player : {&ann, &bob}) Enter(*player, "duel");
   AwaitFight(2, {&ann, &bob});
-  const std::ptrdiff_t none = 1;  // with no mines there is one other thing, the battle's own
+  const std::ptrdiff_t none = 1;  // things in the room without any mine: the battle's mode controller
   EXPECT_TRUE(IsCountedBy(ann, none, 60));
   ann.Say("hold e");
   Wait(1);
@@ -163,7 +163,7 @@ TEST_F(Mines, LieThereForWhoComesLaterAndNobodyForgetsThem) {
 struct Shells : testing::Test, TestPrograms {
   Shells() : TestPrograms("build/content") {}
 
-  // "Shell at 3.1 0.2 7.0"; empty: there is none.
+  // The thrown shell that the client sees, as "Shell at 3.1 0.2 7.0"; empty: it sees none.
   static std::string SeenBy(backend::Process& player) {
     const std::string things = player.Ask("things");
     const std::size_t shell = things.find("Shell");

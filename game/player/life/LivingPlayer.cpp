@@ -57,7 +57,7 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   const int damage = m_health.Through(hit.damage);
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
   if (m_health.dmgPercentImmortal <= Epsilon) return;
-  if (IsCurrentPlayer() && Hub()->PlayerPreset().isInvincible) return SendHealth();  // others have seen the player fall
+  if (IsCurrentPlayer() && Hub()->PlayerPreset().isInvincible) return SendHealth();  // undoes the hit on other copies
   const Ref<IPlayerMoveController> move = PlayerMoveController();
   if (PlayerInitializationData().BotSettings.IsImmortal) {
     if (move) move->TryAnimateHit();
@@ -153,7 +153,7 @@ void LivingPlayer::SetHealthAndArmor(int hp, int armor) {
   PlayerHealthUpdated.Raise(false);
 }
 
-// A player who has fallen only on this copy isn't healed either: this copy waits for what the player's client says.
+// Doesn't heal a player who has fallen on this copy. If it still lives on its own client, that client will tell.
 void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
   if (m_isDead || m_health.hp <= 0 || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
   if (!caller.controller) {
@@ -168,9 +168,10 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
   PlayerHealthUpdated.Raise(false);
 }
 
-// Takes over the health that the player's client tells: as protection begins or ends, a hit may count on one copy only.
+// Takes over the health that the player's client tells. This copy's may differ: a hit just as protection begins or ends
+// may count on one of the two clients only.
 void LivingPlayer::Agree(int hp, int armor) {
-  constexpr double Settling = 1;  // seconds after a hit, by which the client's word includes it
+  constexpr double Settling = 1;  // seconds after a hit or heal; by then the client's state includes it
   if (hp <= 0 || m_health.hp <= 0 || Clock::Now() < m_healthChanged + Settling) return;
   if (m_health.hp == hp && m_health.armor == armor) return;
   m_health.hp = std::min(hp, m_health.maxHp);

@@ -44,11 +44,11 @@ class LivingPlayer : public BaseGameObject,
   static Ref<IBattleSceneController> Hub();
   static Ref<IBattleModeController> Mode();
 
-  void SetFullHealth(int hp, int armor);  // also tells the others
+  void SetFullHealth(int hp, int armor);  // also tells the other clients
   void RestoreHealth(int hp, int armor);
   void BeImmortalAfterSpawn();
   void ListenToAidKit();
-  void OnPlayerKilled(const PlayerKilledData&);  // the report of another player's death
+  void OnPlayerKilled(const PlayerKilledData&);  // the report of this player's death
   void Live();                                   // called in each frame
   void RequestHealth(const Caller&);             // a remote call
 
@@ -73,7 +73,7 @@ class LivingPlayer : public BaseGameObject,
   void Regenerate(float dt);
   void ShowImmortality(float seconds);
 
-  // Remote calls.
+  // Remote calls, except SetStunned.
   void SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor);
   void ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller&) override;
   void SetStunStateRPC(std::int32_t netId, const Caller&);
@@ -89,8 +89,9 @@ class LivingPlayer : public BaseGameObject,
   HealthModifications m_healthModifications;
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
-  bool m_isProtected = false;                     // as the state from the player's own client says
-  enum class Fall { None, Seen, Told } m_fall{};  // Seen: by hits on this copy; Told: by the player's own client
+  bool m_isProtected = false;  // as the state from the player's own client says
+  // How this copy knows that the player is dead. Seen: it counted the deadly hit; Told: the player's client said so.
+  enum class Fall { None, Seen, Told } m_fall{};
   double m_stunEnd = 0, m_healthChanged = 0;
   RoutineHandle m_dying, m_protection;
 };

@@ -91,12 +91,12 @@ void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& 
 }
 
 void LivingPlayer::FallRemotely() {
-  // The player's own client may disagree, if the player had just become immortal there: then it stands up again here.
+  // If the player had just become immortal on its own client, it hasn't died there. Then it stands up again here.
   constexpr float SecondsToAgree = 2;
   m_fall = Fall::Seen;
   Call(SecondsToAgree, [this] {
     if (m_isDead || m_fall == Fall::None) return;
-    if (IsControlable()) return TryRespawnLocalPlayer();  // the player's client has left meanwhile
+    if (IsControlable()) return TryRespawnLocalPlayer();  // the player's client has left: this one controls it now
     if (m_fall == Fall::Told) return;
     RemotePlayerRespawn();
     View()->Call<&LivingPlayer::RequestHealth>(To::Controller);
@@ -114,7 +114,7 @@ void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const Damag
 void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_health.hp = m_health.armor = 0;
   m_isDead = true;
-  m_fall = Fall::Told;  // if this is a bot, another master may bring it back
+  m_fall = Fall::Told;  // else StandUpRemotely would do nothing when a new master brings this bot back
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
@@ -144,8 +144,8 @@ Routine LivingPlayer::ShowDeath(PlayerDeathEventData record) {
 }
 
 void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
-  if (IsControlable()) return;  // this client knew it before
-  if (m_fall == Fall::None) {   // this copy saw no deadly hit, and the player's state may come much later
+  if (IsControlable()) return;  // this client knows of the death already
+  if (m_fall == Fall::None) {   // this client saw no deadly hit: the player falls at this report
     LieDown(*this);
     FallRemotely();
   }
@@ -175,11 +175,11 @@ void LivingPlayer::TryRespawnLocalPlayer() {
   StartLife();
 }
 
-// Begins no new life: others, who already see the player, would see it vanish and come back through a portal.
+// Begins no new life for a living player: others would see it vanish and come back through a portal.
 void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
   if (!IsCurrentPlayer() || Mode()->IsEndBattle()) return;
   if (m_isDead) return TryRespawnLocalPlayer();
-  // The master's state may have come before this call. Then the battle has begun, and the player walks already.
+  // If the master's state came before this call, the battle has begun: the player walks already, and isn't moved.
   if (!Mode()->IsStartBattle()) Hub()->RespawnPlayer(*CurrentPlayerModel(), spawnIndex);
   SetFullHealth(m_health.maxHp, m_health.maxArmor);
   BeImmortalAfterSpawn();
@@ -213,8 +213,8 @@ void LivingPlayer::RemotePlayerRespawn() {
   StandUpRemotely();
 }
 
-// RemotePlayerRespawn and the player's state both lead here; only the first counts. A player who wasn't seen to fall
-// is standing already.
+// Called twice as a player comes back: by RemotePlayerRespawn and for the player's state. The second call does nothing,
+// like any call for a player who hasn't fallen on this client.
 void LivingPlayer::StandUpRemotely() {
   if (std::exchange(m_fall, Fall::None) == Fall::None) return;
   UpdatePlayerTeamState(*this);
@@ -229,7 +229,8 @@ void LivingPlayer::SetRemotelyDead(bool dead) {
   RemotePlayerDeathStateChanged.Raise(*this);
   if (dead) m_fall = Fall::Told;
   if (!dead) StandUpRemotely();
-  // Waits, so that a dead player's last steps still glide, and a player who has come back jumps to its place.
+  // Waits before it switches interpolation. So a dead player's last steps are still smooth, and a player who comes back
+  // is at its new place at once, instead of gliding there.
   Call(0.3f, [this] {
     if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetInterpEnabled(!m_isDead);
   });

@@ -13,7 +13,8 @@ float Due(const PlayerContainer::RegenerationSettings& settings, float sinceHit,
 
 }  // namespace
 
-// An ability's three parameters are the fields of the preset: whether health or armor comes back, and two times.
+// An ability of the clothes may replace the preset's settings. Its floatParameter1 is above 0 if health or armor comes
+// back; floatParameter2: seconds from a hit until that begins; floatParameter3: seconds that it takes from 0 to full.
 Regeneration::Pace::Pace(const PlayerContainer& preset, std::span<const Ref<ArmorAbility>> worn)
     : hp(preset.hpRegen), armor(preset.armorRegen) {
   for (const Ref<ArmorAbility>& ability : worn) {

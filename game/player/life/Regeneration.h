@@ -11,14 +11,15 @@ namespace game {
 class Regeneration {
  public:
   struct Pace {
-    Pace(const PlayerContainer& preset,
-         std::span<const Ref<ArmorAbility>> worn);  // clothes may replace the preset's values
+    // Clothes may replace the preset's values.
+    Pace(const PlayerContainer& preset, std::span<const Ref<ArmorAbility>> worn);
     PlayerContainer::RegenerationSettings hp, armor;
   };
   struct Gain {
     int hp = 0, armor = 0;
   };
-  // What comes back in this frame. Small amounts are gathered first, since everybody in the room hears of each.
+  // The health and armor that come back in this frame. Small amounts are gathered first, since each is told to
+  // everybody in the room.
   Gain Advance(const PlayerHealth& health, const Pace& pace, float dt);
 
  private:

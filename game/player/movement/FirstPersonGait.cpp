@@ -89,7 +89,7 @@ void FirstPersonGait::ShowRunning(const Stride& stride) {
   UpdateRunFov(magnitude);
 }
 
-// How fast hands and weapon swing at that speed.
+// How fast hands and weapon swing at `speed`.
 float FirstPersonGait::PaceAt(float speed) const {
   const Ref<IWeaponController> weapon = Weapon();
   if (!weapon) return 1;

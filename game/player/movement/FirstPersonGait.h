@@ -22,11 +22,11 @@ struct Stride;
 // What the local player sees of its own walking: hands, camera and field of view. PlayerMoveController adds it.
 class FirstPersonGait final : public BaseGameObject {
  public:
-  void Show(const Stride& stride);  // called in each frame
+  void Show(const Stride& stride);  // called in each frame, in a long one several times
   void Land(float fallTime);
   float SprintShare() const;
 
-  Ref<IWeaponController> Weapon() const;  // the one in its hands; null: it isn't there yet
+  Ref<IWeaponController> Weapon() const;  // the gun in the player's hands; null: there is none yet
   bool IsTargetFound() const;             // there is somebody whom the player could hit
 
   void OnCreate() override;

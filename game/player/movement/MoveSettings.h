@@ -12,12 +12,13 @@ namespace game {
 struct JumpingSettings {
   float jumpSpeed = 0;
   float gravity = 0;                  // a factor for the usual gravity
-  float timeBetweenJumps = 0;         // a jump that follows a landing sooner is weaker than the last one
-  float degradingEffect = 0;          // such a jump is weaker by this share
-  float degradingEffectDuration = 0;  // after this rest one jumps with full strength again
+  float timeBetweenJumps = 0;         // a jump sooner than this after a landing is weaker than the last one
+  float degradingEffect = 0;          // the share by which a jump within timeBetweenJumps is weaker
+  float degradingEffectDuration = 0;  // this long after a landing, jumps have their full strength again
   float minimumJumpSpeed = 0;
-  float minimumFallTime = 0;        // falls that last shorter aren't told as landings
-  bool recoverImmediately = false;  // false: during that rest the strength comes back bit by bit
+  float minimumFallTime = 0;  // a shorter fall doesn't count as a landing
+  // False: jumps regain their strength little by little during degradingEffectDuration. True: all of it at the end.
+  bool recoverImmediately = false;
 };
 
 struct HardModifer {  // a stick that is pushed less far than `max` counts as `value`
@@ -28,7 +29,7 @@ struct HardModifer {  // a stick that is pushed less far than `max` counts as `v
 struct MoveSettings {
   Ref<PlayerContainer> playerContainer;
 
-  // How the feet answer the stick. Rates are per second.
+  // How the stick is smoothed. Rates are per second.
   Ref<InputSettingsContainer> inputSettingsPreset;  // has the inertia "Main", and "Jump" for the air
   Curve playerVelocityModifer;
   bool useHardModifer = false;  // velocityHardModifers count instead of playerVelocityModifer
@@ -36,22 +37,21 @@ struct MoveSettings {
   bool useInputSmooth = true;
   float inputSmooth = 0, startInputSmooth = 0;
 
-  // Speed
-  // How much the speed may change in 1/60 s, times inputInterpolationCurve at the stick's tilt.
+  // Speed. The most that it changes in 1/60 s is speedInterpolation * inputInterpolationCurve.At(the stick's tilt).
   float speedInterpolation = 0.05f;
   Curve inputInterpolationCurve;
   float sprintBuff = 0.22f, sprintAngle = 60, sprintInput = 0.8f;
 
   // Up and down
   JumpingSettings jumpingSettings;
-  float jumpTimeThreshold = 0.1f;  // seconds in the air after which it counts as jumping
+  float jumpTimeThreshold = 0.1f;  // seconds in the air after which the player counts as jumping
   float fpsGroundCheckerRadius = 0.2f, tpsGroundCheckerRadius = 0.6f;
   LayerMask groundIs;
   float groundStateGravityMultipler = 1, minSpeedFall = 3;
   float fallLimit = -100;  // metres; a player who falls below is put back where it last stood
   Vec3 spawnPointOffset{0};
 
-  // Animation. The values are shares of the stick's tilt, degrees or seconds.
+  // Animation. Times are in seconds, all else is in shares of the stick's tilt.
   float hitAnimationTimeout = 10;
   float minMoveAnimationSpeed = 0.2f, forwardMoveAnimationDumpTime = 0.2f, backMoveAnimationDumpTime = 0.2f;
   float sidewalkAnimatorThreshold = 0.65f, backAnimatorThreshold = 0.65f;

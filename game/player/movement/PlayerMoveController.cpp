@@ -30,7 +30,7 @@ using enum PlayerStateController::PlayerState;
 constexpr Vec3 Up{0, 1, 0};
 constexpr float Step = 1 / 60.0f;  // seconds; designers tuned the numbers with steps of that length
 
-// How many steps this frame is long, for values that are tuned by the step.
+// This frame's length in steps of 1/60 s, for values that are tuned per step.
 float TunedSteps() { return Clock::FrameTime() / Step; }
 
 Vec3 Level(Vec3 vector) { return Normalized(ProjectOnPlane(vector, Up)); }
@@ -55,7 +55,8 @@ void PlayerMoveController::OnPlayerInitialized() {
   StartAt(Object().Position());
   m_player->LocalPlayerRespawned += {this, &PlayerMoveController::OnRespawn};
   m_player->RemotePlayerRespawned += By(this, [this] {
-    if (m_isDead || m_locallyDead) SetDead(false);  // else its state, which may come later, would let it rise again
+    // If the player's state has come before this event, the player stands already.
+    if (m_isDead || m_locallyDead) SetDead(false);
   });
   if (m_player->IsCurrentPlayer()) return SetUpLocal();
   if (!m_player->IsBotControl()) m_thirdPerson = Object().Add<ThirdPersonGait>();
@@ -79,7 +80,7 @@ void PlayerMoveController::UpdateSpeedBuffs() {
   std::erase_if(m_speedBuffs, [](const auto& ability) { return ability->type != ArmorAbilityType::SpeedBonus; });
 }
 
-// Begins anew at a place to which the player didn't walk.
+// Forgets how the player has moved so far: it was put at `position`.
 void PlayerMoveController::StartAt(Vec3 position) {
   m_motion = {};
   m_lastPosition = m_lastGroundedPosition = position;
@@ -288,7 +289,7 @@ void PlayerMoveController::OnPlayerStateChanged(PlayerState state) {
 
 float PlayerMoveController::SprintShare() const { return m_firstPerson ? m_firstPerson->SprintShare() : 0; }
 
-// A player who slides already stands up.
+// Ends the slide if the player is sliding already.
 void PlayerMoveController::TryStartTackle() {
   if (!m_tackle || m_player->IsStunned()) return;
   if (m_tackle->CurrentState() == TackleController::TackleState::Sliding) return void(m_tackle->InterruptTackle());
@@ -347,7 +348,7 @@ void PlayerMoveController::OnRespawn(IGamePlayerController&) {
   m_player->View()->Call<&PlayerMoveController::PlayerRespawnState>(m_player->IsPlayer() ? To::Others : To::All);
 }
 
-// Called on other clients, for their copies of the player.
+// Runs on the other clients' copies of the player; for a bot, on the master's copy, too.
 void PlayerMoveController::PlayerRespawnState() {
   CinderLog::LogWarning("Player respawn {0}", Object().name);
   if (m_player->IsPlayer() && m_transformView) m_transformView->AppearAtNextState();

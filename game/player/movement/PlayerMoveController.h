@@ -19,14 +19,16 @@ struct IGamePlayerController;
 struct IInputController;
 struct IPlayerAbilityController;
 
-// What the controls ask of the feet in this frame.
+// How the controls move the player in a frame, or in a part of a long one.
 struct Stride {
-  Vec2 stick{0}, input{0};  // as the finger holds the stick; as the feet answer
-  float speed = 0;          // metres a second
-  Vec3 direction{0};        // level; zero: the player wants to go nowhere
+  Vec2 stick{0};      // as the player holds it
+  Vec2 input{0};      // the stick, smoothed by MoveInput
+  float speed = 0;    // metres a second
+  Vec3 direction{0};  // horizontal; zero: the player wants to go nowhere
 };
 
-// Moves the local player where its controls say, and shows on every copy how it moves. Bots have a BotMoveController.
+// Moves the local player where its controls say, and shows on every copy how a player moves, is hit and falls. Bots
+// have one, too, but their BotMoveController moves them.
 class PlayerMoveController final : public PlayerComponent,
                                    public MoveSettings,
                                    public IPlayerMoveController,
@@ -88,7 +90,7 @@ class PlayerMoveController final : public PlayerComponent,
   void Measure();
   bool IsOnGround() const;
 
-  // Called for each step of the local player; a long frame has several.
+  // Called for the local player in each frame, in a long one several times: see InSteps.
   void TakeStep();
   void Walk();
   void ReturnIntoMap();
@@ -109,7 +111,7 @@ class PlayerMoveController final : public PlayerComponent,
   void PlayerRespawnState();
   void SetDead(bool dead);
   void Lie(bool dead);
-  Vec3 Ahead() const;  // where the player looks, but level
+  Vec3 Ahead() const;  // the horizontal direction in which the player looks
 
   Ref<IGamePlayerController> m_player;
   Ref<IBattleSceneController> m_scene;
@@ -132,7 +134,7 @@ class PlayerMoveController final : public PlayerComponent,
     float airTime = 0;   // seconds
     float fallTime = 0;  // seconds in which the player went down
     Vec3 tackleDirection{0}, dashDirection{0};
-    float tackleFall = 0;  // makes a player fall faster who slides over an edge
+    float tackleFall = 0;  // grows while a sliding player falls, and makes the fall faster
   };
   Motion m_motion;
   PlayerPhysicalState m_physicalState = PlayerPhysicalState::Stand;

@@ -66,10 +66,10 @@ TEST_F(PlayerMove, TheFirstFrameAfterThePressMoves) {
 }
 
 TEST_F(PlayerMove, EndsAtTheSamePlaceAtEveryFrameRate) {
-  constexpr double Start = 1.2;  // seconds until a runner is fast enough to slide
+  constexpr double Start = 1.2;  // seconds until a runner may slide
   struct Case {
     const char* what;
-    double prepares;  // seconds that the player runs before
+    double prepares;  // seconds that the player runs before `begin`
     std::function<void()> begin;
     Vec2 stick;
     double lasts;
@@ -348,7 +348,7 @@ TEST(OneselfOnFoot, IsFasterInARunnersHelmet) {
   }
 }
 
-// That a player is back this client hears by the player's call or by its state, whichever comes first.
+// This client learns that a player is back from the player's call or from its state, whichever comes first.
 TEST(OthersOnTheirFeet, RiseOnceAsTheyComeBack) {
   TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
   TestPlayer& eve = *battle.opponent;

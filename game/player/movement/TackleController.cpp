@@ -50,7 +50,8 @@ void TackleController::OnCreate() {
 
 bool TackleController::StartTackle() {
   const Ref<PlayerStateController> state = m_player->StateController();
-  const bool isReady = m_state == TackleState::None && m_cooldown <= 0;  // in the air a tackle goes on in state Jumping
+  // Asks m_state, too: a player who slides over an edge is Idle after the landing, while the tackle still goes on.
+  const bool isReady = m_state == TackleState::None && m_cooldown <= 0;
   if (!m_player->IsInitialized() || !isReady || state->CurrentState() != Idle) return false;
   state->SetState(Tackle);
   m_player->View()->Call<&TackleController::TackleTPS>(To::Others);
@@ -95,7 +96,7 @@ void TackleController::Finish() {
   Enter(TackleState::None);
   m_cooldown = m_preset->cooldownTime;
   TackleFinished.Raise();
-  // A player who died on the way must stay dead.
+  // Leaves other states alone: a player who died on the way must stay dead.
   const Ref<PlayerStateController> state = m_player->StateController();
   if (state->CurrentState() == Tackle) state->SetState(Idle);
 }
@@ -167,7 +168,7 @@ void TackleController::InterruptTackleTPS() {
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateTackle(false);
 }
 
-// Ends the slide if the player's client has left before it could say so.
+// Ends the slide on this copy if the player's client has left in the middle of it.
 Routine TackleController::StopByItself() {
   co_await seconds(m_preset->crouchingTime + m_preset->slidingTime + m_preset->standingTime);
   m_stopping = {};

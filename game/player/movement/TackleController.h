@@ -18,8 +18,8 @@ class TackleController final : public BaseGameObject, public ITackleController, 
   enum class TackleState { None, Crouching, Sliding, StandingUp };
 
   bool StartTackle();      // false: it isn't possible now
-  void Advance();          // called for each step of the player
-  bool InterruptTackle();  // ends the slide; false: it can't be ended, or ends already
+  void Advance();          // called in each frame, in a long one several times
+  bool InterruptTackle();  // ends the slide; false: it can't be ended now, or is ending already
   TackleState CurrentState() const { return m_state; }
   Event<TackleState> TackleStateChanged;
 

@@ -24,8 +24,8 @@ struct PlayerCreationData {  // with this a player's object is made
   static std::optional<PlayerCreationData> Deserialize(std::span<const std::uint8_t>);
 };
 
-struct PlayerInitializationData {           // with this a life in the battle begins
-  std::string PlayerName, UserId, sUserId;  // sUserId: the profile's id; for bots both are the bot's id
+struct PlayerInitializationData {           // with this a player comes into the battle
+  std::string PlayerName, UserId, sUserId;  // sUserId: the id of the player's profile, or of the bot
   std::int32_t Index = 0;
   std::string Team;  // "none", "red", "blue"
   SelectedWeaponsAndAbilities Weapons;
@@ -40,7 +40,7 @@ struct PlayerInitializationData {           // with this a life in the battle be
 };
 
 struct KillData {
-  Vec3 direction{0};  // of the push that the body gets
+  Vec3 direction{0};  // the push that the body gets; its length is the strength
   bool isHead = false;
 };
 struct AssistData {

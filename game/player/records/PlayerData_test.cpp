@@ -77,7 +77,7 @@ TEST(PlayerData, DamagedBytesGiveNone) {
   EXPECT_GT(end, whole.size() / 2);
   for (std::size_t size = 0; size <= end; ++size) EXPECT_FALSE(read(std::span(whole).first(size))) << size;
 
-  const std::size_t weapons = 2 + 4 + 2 + 4 + 2 + 4 + 4 + 2 + 3 + 68 + 36;  // where the number of weapons stands
+  const std::size_t weapons = 2 + 4 + 2 + 4 + 2 + 4 + 4 + 2 + 3 + 68 + 36;  // offset of the number of weapons
   for (const std::uint8_t last : {0x7f, 0xff}) {
     Bytes bytes = whole;
     bytes[weapons + 3] = last;

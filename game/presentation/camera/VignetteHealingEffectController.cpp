@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Tints the edges of the picture while the local player uses an aid kit, and when he is hit.
+// Tints the edges of the picture for a moment when the local player uses an aid kit or is hit.
 class VignetteHealingEffectController final : public BaseGameObject {
  public:
   void OnStart() override {

@@ -15,7 +15,7 @@ struct IDecalsController;
 // One part of a mark.
 struct Decal {
   Ref<ParticleSystem> particles;
-  bool interrupted = false;  // ends when the same bearer gets its next mark
+  bool interrupted = false;  // ends when the same player or thing gets its next mark
   float scale = 1;
   bool useLookDirection = false;  // faces as the camera looks, not as the surface does
 
@@ -51,8 +51,9 @@ class DecalController final : public BaseGameObject {
   void Appear(const DecalInfo& info, Vec3 lookDirection);
 
   std::vector<Decal> m_decals;
-  float m_delay = 0.1f, m_timeToRemove = 30;     // seconds
-  bool m_isLocal = false, m_isLocalHit = false;  // moves with its bearer; with what was hit
+  float m_delay = 0.1f, m_timeToRemove = 30;  // seconds
+  bool m_isLocal = false;                     // moves with m_bearer
+  bool m_isLocalHit = false;                  // moves with the object that was hit
   Ref<IDecalsController> m_bearer;
 };
 

@@ -37,7 +37,7 @@ struct DecalArray {
   std::vector<std::string> decals;  // paths of templates
 };
 
-// Leaves the marks of all shots, one's own and those of others, on whatever they hit near the local player.
+// Leaves the marks of all players' shots on whatever they hit near the local player.
 class DecalsManager final : public BaseGameObject, public IDecalsManager {
  public:
   void OnCreate() override {
@@ -113,9 +113,9 @@ class DecalsManager final : public BaseGameObject, public IDecalsManager {
     m_decals.push_back(mark);
   }
 
-  std::map<std::string, DecalArray> m_decalsPrefab;        // to pool early: "default" always, others if a weapon asks
+  std::map<std::string, DecalArray> m_decalsPrefab;        // marks that LoadSpecialDecals pools, by group name
   std::map<std::string, DecalByTypeArray> m_weaponDecals;  // by the name of the weapon's preset
-  int m_poolCount = 10;                                    // how many of each mark
+  int m_poolCount = 10;                                    // how many copies of each mark LoadSpecialDecals makes
   Ref<RemoteDecalController> m_remoteDecalsController;
   Ref<SceneObject> m_player;
   Ref<Camera> m_camera;

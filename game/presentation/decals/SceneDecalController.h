@@ -25,7 +25,7 @@ class SceneDecalController : public BaseGameObject, public IDecalsController {
   bool m_forceLocalDecal = false;
 };
 
-// Bears the marks on things that have no bearer of their own.
+// Bears the marks on things that have no IDecalsController of their own.
 class RemoteDecalController final : public SceneDecalController {};
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Splashes where a shot of the local player goes into the water. Beside the renderer of its surface.
+// Splashes where a shot of the local player goes into the water. Stands beside the renderer of the water's surface.
 class WaterPlane final : public BaseGameObject {
  public:
   void OnStart() override {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the debug panel tunes at outlines and strokes. The device remembers it.
+// The values of outlines and strokes that the debug panel tunes. They are saved on this device.
 struct SRDebuggerProxyData {
   float EdgeThicknessNearDebug = 0, EdgeThicknessFarDebug = 0;
   float StrokesNearDebug = 0, StrokesFarDebug = 0;
@@ -25,18 +25,21 @@ struct SRDebuggerProxyData {
   }
 };
 
-// The edge around a character, near the camera and far from it, and the stripes on its body between two distances.
+// The edge around a character, near the camera and far from it, and the stripes on its body. The stripes fade in with
+// the distance, from strokesNear to strokesFar.
 struct OutlineLook {
   float edgeThicknessNear = 0, edgeThicknessFar = 0, edgeDepthOffset = 0;  // metres
   Color outlineNear{0, 0, 0, 0}, outlineFar{0, 0, 0, 0};
   bool strokeEnabled = false;
   Color strokeColor;
   float strokesNear = 0, strokesFar = 0;
-  Vec4 strokesParams{0};  // stripes a metre, speed, rim, share covered
+  // x: stripes a metre; y: their speed; z: how much they keep to the body's edges; w: the share of the body that they
+  // cover.
+  Vec4 strokesParams{0};
 };
 
 struct OutlineStateData : SerializableContainer {
-  bool m_UseSRDebugger = false;  // true: what the debug panel has replaces these values
+  bool m_UseSRDebugger = false;  // true: characters show the debug panel's values instead
   bool m_UpdateEveryFrame = false;
   Color m_FriendOutlineColorNear{0, 0, 1, 1}, m_FriendOutlineColorFar{0, 0, 1, 1};
   Color m_EnemyOutlineColorNear{1, 0, 0, 1}, m_EnemyOutlineColorFar{1, 0, 0, 1};
@@ -54,7 +57,8 @@ struct OutlineStateData : SerializableContainer {
   OutlineLook Default(bool isEnemy) const;
   OutlineLook NoDamage(bool isEnemy) const;
 
-  static SRDebuggerProxyData& SRDebuggerProxy();  // values of the debug panel, for the data that was loaded last
+  // What the debug panel tunes: the saved values, else those of the OutlineStateData that was loaded last.
+  static SRDebuggerProxyData& SRDebuggerProxy();
   void OnLoad() override;
 
   static void Fields(auto&& field) {

@@ -41,7 +41,7 @@ void SetStrokes(RendererManager& renderer, const OutlineLook& look) {
   renderer.SetVector(params, look.strokesParams);
 }
 
-// The local player's arms have a dark edge: the shader draws it so, whatever the colours are.
+// The local player's arms keep the dark edge that their shader draws, and get stripes only if `strokesOnArms`.
 void Show(RendererManager& renderer, const OutlineLook& look, bool strokesOnArms) {
   ShowOutline(renderer, look);
   if (renderer.RendererGroup() != RendererGroup::FirstPersone) return;

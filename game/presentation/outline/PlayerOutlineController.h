@@ -21,7 +21,7 @@ struct OutlineStateController {
   virtual void OnUpdate(RendererManager& renderer, bool isEnemy) const = 0;
 };
 
-// Shows on a character whose side it is on, and whether it can be hurt now.
+// Shows by a character's edge and stripes whether it is an enemy, and whether it can be hurt now.
 class PlayerOutlineController final : public PlayerComponent {
  public:
   void SetState(OutlineStates state);

@@ -53,7 +53,8 @@ template <class Show> Routine Play(float length, Show show) {
 
 }  // namespace
 
-// Takes the dead away through a portal, and brings others back through another one. Blue for friends, red for enemies.
+// Opens a portal below a player who has died and, unless it is the local player, another one as he comes back. Friends'
+// portals are blue, enemies' red.
 class PlayerPortalController final : public BaseGameObject {
  public:
   void OnStart() override {
@@ -86,7 +87,7 @@ class PlayerPortalController final : public BaseGameObject {
       const auto ragdoll = player ? RagdollPool::Instance().GetSpawnedRagdollBy(*player) : nullptr;
       return ragdoll ? ragdoll->Info()->pelvisPoint : nullptr;
     });
-    OnNextFrame([this] { Dissolve(); });  // by then the ragdoll lies there
+    OnNextFrame([this] { Dissolve(); });  // the ragdoll may be laid down only later in this frame
   }
 
   void OnRespawn() {
@@ -104,7 +105,7 @@ class PlayerPortalController final : public BaseGameObject {
     if (const auto body = Object().Find<RenderersCollection>()) m_appearance = StartRoutine(Appear(body));
   }
 
-  // Ends a player's appearance when he becomes invisible: its end would show him again.
+  // Breaks off the respawn effect when the player becomes invisible: its last steps would show him.
   void AppearAtOnce() {
     if (!m_appearance.IsRunning()) return;
     m_appearance.Stop();
@@ -131,7 +132,7 @@ class PlayerPortalController final : public BaseGameObject {
     });
     SetDissolveData(*cover, team._end._StrokesColor, Gone);
     if (const auto ragdoll = body->Object().Find<RagdollController>())
-      ragdoll->SetActiveRagdoll(false);  // it is invisible now
+      ragdoll->SetActiveRagdoll(false);  // nobody sees it any more, so it needn't move
   }
 
   Routine Appear(Ref<RenderersCollection> body) {

@@ -8,23 +8,23 @@ class Material;
 
 namespace game {
 
-// Stripes on a body: they come in between the two distances from the camera.
+// Stripes on a body. They fade in between the near and the far distance from the camera.
 struct StrokesData {
   Color _StrokesColor;
   float _strokesNearPlane = 0, _strokesFarPlane = 0, _strokesScale = 0, _strokesScrollSpeed = 0, _strokesFresnel = 0;
 };
 
-// How a body goes when its player has died, and how it comes back: stripes flare up, and it dissolves.
+// How a dead player's body disappears: stripes flare up, then it dissolves. Who comes back appears the other way round.
 struct PlayerPortalContainer : SerializableContainer {
   struct PlayerPortalTeam {
     StrokesData _default, _start, _end;
   };
-  PlayerPortalTeam _blueTeam, _redTeam;  // friends, enemies
-  float _delay = 0;                      // seconds until the stripes come
-  float _time = 0;                       // seconds that they last
+  PlayerPortalTeam _blueTeam, _redTeam;  // blue: for friends; red: for enemies
+  float _delay = 0;                      // seconds until the effect begins
+  float _time = 0;                       // seconds that the stripes last
   Curve _curve;
   Ref<Material> _dissolveMaterial;
-  Curve _dissolveCurve{{0, 0}, {1, 1}};  // 0: all is there, 1: nothing
+  Curve _dissolveCurve{{0, 0}, {1, 1}};  // 0: all of the body is there, 1: only grains of it
   float _dissolveTime = 0.5f;
 
   static void Fields(auto&& field) {

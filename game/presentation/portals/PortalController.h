@@ -16,7 +16,8 @@ struct PortalContainer;
 class PortalController final : public BaseGameObject {
  public:
   using Origin = std::function<Ref<SceneObject>()>;
-  void Init(Origin below);  // asks `below` when it opens; without an object or ground there it doesn't
+  // `below` gives the object under which the portal opens. Without object or ground the portal stays shut.
+  void Init(Origin below);
 
   static void Fields(auto&& field) {
     field(Names<&PortalController::m_preset, &PortalController::m_vfx, &PortalController::m_layerMask>);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Makes the player's ragdoll with the player, and keeps it dressed alike.
+// Makes the player's ragdoll as the player is created, and keeps it dressed like the player.
 class PlayerRagdollCreater final : public PlayerComponent {
  public:
   void OnInstantiated(const PlayerCreationData& creationData) override {

@@ -41,7 +41,8 @@ void RagdollController::Sync() {
   const Ref<CharacterInfoModel> living = m_playerController->CharacterInfo();
   if (!living || !m_skeleton) return;
   SetActiveRagdoll(false);
-  if (!m_playerController->IsCurrentPlayer()) CopyPose(*living, *Info());  // one's own is never seen, and lacks bones
+  // Skips the local player's own body: nobody sees it, and its hands may be far from their place.
+  if (!m_playerController->IsCurrentPlayer()) CopyPose(*living, *Info());
   m_skeleton->SyncFrom(living->targetBones);
 }
 

@@ -20,7 +20,7 @@ class RagdollController final : public BaseGameObject {
   void Sync();  // takes the pose that the player has now
   void SetActiveRagdoll(bool falls);
   void SetDefault();
-  void AddForce(BodyPoints point, Vec3 impulse);  // pushes it from the next physics step on
+  void AddForce(BodyPoints point, Vec3 impulse);  // pushes the body in the next physics step
 
   void OnLateFrame() override;
   static void Fields(auto&& field) {

@@ -33,7 +33,8 @@ class RagdollOnKill final : public BaseGameObject {
     if (m_ragdollController && m_ragdollController->Preset()->remoteRagdoll) ShowDeath(kill);
   }
 
-  // A client that came after the death gets no report of it. It hides the dead player's body, which would stand there.
+  // A client that came after the death gets no report of it, and so lays no ragdoll. It only hides the dead player's
+  // body, which would stand there.
   void OnDeathStateChanged() {
     constexpr float Report = 0.3f;  // seconds: by then the report of a death has come
     Call(Report, [this] {

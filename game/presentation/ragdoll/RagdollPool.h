@@ -14,9 +14,9 @@ class RagdollPool final : public BaseGameObject {
   static RagdollPool& Instance();
 
   void Add(IGamePlayerController& player, RagdollController& ragdoll);
-  static void Remove(const IGamePlayerController& player);  // also ends the ragdoll; the pool may have ended first
+  static void Remove(const IGamePlayerController& player);  // also ends the ragdoll; does nothing if the pool has ended
 
-  // Lays the player's ragdoll down in his place and pose. Null: he has none.
+  // Lays the player's ragdoll down in his place and pose. Null: the player has no ragdoll.
   Ref<RagdollController> Spawn(const IGamePlayerController& player);
   void Recycle(const IGamePlayerController& player);
   // Null while the player lives.

@@ -31,7 +31,7 @@ void RagdollSkeleton::SetDefault() {
   }
 }
 
-// A force would keep a body awake, so bodies that lie still get none.
+// Pulls some bodies down faster. Those that lie still are left alone: a force would keep them awake.
 void RagdollSkeleton::OnStep() {
   constexpr float Lying = 0.5f;  // metres a second
   for (const Ref<Body>& body : m_data._constantForceRigidBodies)

@@ -19,7 +19,7 @@ struct RagdollTest : testing::Test {
     battle.scene.Errors();
   }
 
-  // Tells this client of a death, by the local player's own shot or by another client's report.
+  // The local player kills `victim`. The report of the death comes a third of a second later.
   void Kill(TestPlayer& victim, KillData push) {
     const PlayerWasKilledEventData kill{.Killer = battle.me, .Victim = victim, .KillData = push};
     victim.LocalPlayerKilledSomebody.Raise(kill);

@@ -13,10 +13,10 @@ struct ShadowProbesAsset;
 class PassShadowSh {
  public:
   using Renderers = std::vector<Ref<RendererManager>>;
-  // On a map without probes the renderers are dark until the first update.
+  // On a map without light probes the renderers are dark until the first update.
   PassShadowSh(Ref<ShadowProbesAsset> data, Ref<SceneObject> at);
 
-  void Update(const Renderers&) const;  // each frame
+  void Update(const Renderers&) const;  // called in each frame
   static void SetShadow(const Renderers&, float light);
   static float smootherstep(float x) { return x * x * x * (x * (6 * x - 15) + 10); }
 

@@ -82,8 +82,8 @@ void RendererManager::SetVisibleThroughWalls(bool on) {
   ForEach([on](Material& material) { material.SetKeyword("_SHOWTHROUGHWALLS_ON", on); });
 }
 
-// Whatever material a held thing gets later, it is still drawn in the hands. Hands cast no shadow: the local player's
-// body isn't drawn, and they would do so alone.
+// A renderer whose first material is marked as held in the hands ("_FirstPerson") keeps that mark when its materials
+// change. Hands cast no shadow, since the local player's body casts none either.
 void RendererManager::OnCreate() {
   m_originalMaterials = Renderer().Materials();
   EnableStartKeywords();

@@ -24,8 +24,8 @@ struct ShaderKeywords {
   static constexpr std::string_view PAINT = "_CUSTOMIZATION_PAINT", PATTERN = "_CUSTOMIZATION_PATTERN";
 };
 
-// Stands beside a renderer of a character or weapon, and changes all its materials at once, also one that covers them.
-// A material that lacks the changed value stays as it is.
+// Stands beside a renderer of a character or weapon, and changes all its materials at once, including the one that
+// ChangeMaterial lays over them. A material that lacks the changed value stays as it is.
 class RendererManager : public Component {
  public:
   using Materials = std::vector<Ref<Material>>;
@@ -45,8 +45,8 @@ class RendererManager : public Component {
 
   void SetOverrideMaterials(Materials materials);
   void DisableOverrideMaterials();
-  void ChangeMaterial(Ref<Material> material);  // covers all materials with a copy of this one
-  void ResetMaterials();                        // removes that cover
+  void ChangeMaterial(Ref<Material> material);  // covers all materials with a copy of `material`
+  void ResetMaterials();                        // removes the copy that ChangeMaterial made
   void SetVisibleThroughWalls(bool on);
 
   void OnCreate() override;

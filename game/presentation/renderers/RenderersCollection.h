@@ -24,8 +24,8 @@ class RenderersCollection : public PlayerComponent {
   void SetFloat(const ShaderName&, float value);
   void SetVector(const ShaderName&, Vec4 vector);
   void Show(bool on);  // also renderers that come later
-  // Covers all that the player wears and holds, now and later, with one copy of the material, until
-  // SetDefaultMaterials. Changes of that copy don't change the materials below it.
+  // Covers all that the player wears and holds with a copy of the material, until SetDefaultMaterials; also what the
+  // player puts on later. Returns the copy, for callers that change its values.
   Ref<Material> ChangeMaterials(Ref<Material> material);
   void SetDefaultMaterials();
 

@@ -19,7 +19,7 @@ struct SkinAnimInfo {
   Ref<engine::AnimatorController> animatorController;
 };
 
-// A component that carries a body, somewhere below it, which a PlayerSkinController dresses.
+// A component with a body somewhere below its object, which a PlayerSkinController dresses.
 struct ISkinAnimation {
   virtual ~ISkinAnimation() = default;
   virtual const std::vector<SkinAnimInfo>& AnimInfo() const = 0;

@@ -46,7 +46,7 @@ PlayerSkinController::PlayerSkinController(ISkinsSceneController& skins, game::B
 
 void PlayerSkinController::LoadConfiguration() { m_configuration = m_gameModel->Player().SkinConfiguration(); }
 
-// A part that changes loses the ability that was set for it.
+// A part that changes grants its own ability again, and no longer the one from SetBodyPartAbility.
 void PlayerSkinController::Load(const PlayerAppearance& appearance) {
   for (BodyPart part : Parts) {
     if (appearance.Part(part) != m_configuration.Part(part)) Of(part).ability.reset();
@@ -106,7 +106,7 @@ void PlayerSkinController::MergeSkeleton() {
   const Ref<SceneObject> model = m_resourceManager->GetResource<SceneObject>(m_container->skeletonPath);
   if (!model) return;
   m_host->Skeleton()->TryMergeWith(model->Find<Skeleton>());
-  // Parts that aren't built anew still hang on the bones of the last merge.
+  // Binds all parts to the new bones: parts that aren't built anew still hang on those of the last merge.
   ForAllThirdPersonRenderersDo([this](Renderer& renderer) {
     SkinnedMeshUtils::BindBones(dynamic_cast<SkinnedMeshRenderer&>(renderer), *m_roots.tpvRoot);
   });
@@ -148,7 +148,7 @@ void PlayerSkinController::Build(BodyPart part, const SceneObject& model, bool i
   }
 }
 
-// Puts the renderer on the next level of detail that has none of this part.
+// Puts the renderer on the first level of detail that still lacks this part.
 void PlayerSkinController::Place(BodyPart part, SkinnedMeshRenderer& renderer, bool isPainted) {
   std::vector<Ref<Renderer>>& pieces = Of(part).pieces;
   const Ref<LodGroup> group = m_host ? m_host->LODGroup() : nullptr;

@@ -27,10 +27,10 @@ struct ISkinsSceneController;
 
 struct SkinRoots {
   Ref<SceneObject> tpvRoot, fpvRoot, headBone;  // null fpvRoot: only others see this character
-  bool removeAdditionalComponents = false;      // from helmets' extra bones, which then hang still
+  bool removeAdditionalComponents = false;      // true: helmets have no swinging parts
 };
 
-// Dresses one character. What it makes hangs below these roots, and ends with them.
+// Dresses one character. What it makes hangs below its SkinRoots, and ends with them.
 class PlayerSkinController {
  public:
   static constexpr std::array Parts{BodyPart::Helmet, BodyPart::Head, BodyPart::Body};
@@ -38,18 +38,19 @@ class PlayerSkinController {
   PlayerSkinController(ISkinsSceneController&, game::BodyType, SkinRoots, Ref<ISkinAnimation> host);
 
   const PlayerAppearance& Configuration() const { return m_configuration; }
-  void LoadConfiguration();  // that of the player's profile
+  void LoadConfiguration();  // takes the looks from the player's profile
   void LoadConfiguration(const PlayerAppearance& appearance) { m_configuration = appearance; }
 
   // These show what was loaded. A part whose model is missing stays as it was.
   void UpdateTPVSkins();
   void UpdateFPVSkin();
 
-  // These also show the change at once.
+  // These change the looks, and show that at once.
   void SetBodyPart(BodyPart part, std::string id);
   void SetBodyType(game::BodyType type);  // with the clothes that the profile has for this type
   void SetRandomized();
-  void SetRemoveAdditionalComponents(bool remove) { m_roots.removeAdditionalComponents = remove; }  // from now on
+  // True: helmets put on from now on have no swinging parts.
+  void SetRemoveAdditionalComponents(bool remove) { m_roots.removeAdditionalComponents = remove; }
 
   game::BodyType BodyType() const { return m_configuration.Type; }
   Ref<PlayerSkinContainer> CurrentContainer() const { return m_container; }
@@ -57,16 +58,16 @@ class PlayerSkinController {
 
   std::vector<Ref<ArmorAbility>> GetAllAbilities() const;  // of all that the character wears
   Ref<ArmorAbility> GetBodyPartAbility(BodyPart part) const;
-  void SetBodyPartAbility(BodyPart part, std::string presetId);  // instead of the part's own; "": none
+  void SetBodyPartAbility(BodyPart part, std::string presetId);  // replaces the part's own; "": the part grants none
   bool IsBodyPartAbilityContainer(BodyPart part) const;          // whether the part can grant an ability
 
-  std::vector<Ref<Renderer>> GetThirdPersonRenderers(BodyPart part) const;  // finest level first
+  std::vector<Ref<Renderer>> GetThirdPersonRenderers(BodyPart part) const;  // the finest level of detail first
   std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;         // each part's present level of detail
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   void EnableThirdPersonRenderers(bool on);
   void ChangeRenderersProps(int layer, const LightProbe* light);  // layer -1: stays as it is
 
-  void SetMaterial(Ref<Material> material, bool fpv);  // covers everything until ResetMaterial; null: resets it
+  void SetMaterial(Ref<Material> material, bool fpv);  // covers the arms (fpv) or the body; null: uncovers both
   void ResetMaterial();
 
  private:

@@ -56,7 +56,7 @@ void RuntimePlayerSkinController::OnPlayerInitialized() {
     if (!Roots().fpvRoot) return;
     m_skinController->UpdateFPVSkin();
     Updated.Raise();
-  } else if (given) {  // in the lobby the owner's client tells the looks by a call
+  } else if (given) {  // null in the lobby: there the owner's client sends the looks
     SendCurrentConfiguration(*given);
   }
 }

@@ -25,7 +25,7 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   std::vector<Ref<ArmorAbility>> GetAllAbilities() const;
   bool IsBodyPartAbilityContainer(BodyPart part) const;
   std::string GetBodyPartAbilityId(BodyPart part) const;  // "": the part grants none
-  int GetIndexBody() const;                               // of its body type in AvailableSkins
+  int GetIndexBody() const;                               // index of its body type in AvailableSkins
 
   void SendCurrentConfiguration();  // sends the looks that the profile has
   void SendCurrentConfiguration(const PlayerAppearance& appearance);
@@ -39,12 +39,12 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   void EnableThirdPersonRenderers(bool on);
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;
-  void SetMaterialForSkin(AbilitySkinType type, bool fpv);                             // None: the skin's own
-  Ref<AbilitySkinsContainer> AbilitySkins() const { return m_abilitySkinsContainer; }  // materials for held things, too
+  void SetMaterialForSkin(AbilitySkinType type, bool fpv);                             // None: the skin's own material
+  Ref<AbilitySkinsContainer> AbilitySkins() const { return m_abilitySkinsContainer; }  // held things use them, too
 
   Event<> Updated;                                         // this client has changed the looks
   Event<> RemoteUpdated;                                   // the owner's client has changed the looks
-  static void SetRemoveAdditionalComponents(bool remove);  // for all characters
+  static void SetRemoveAdditionalComponents(bool remove);  // true: helmets put on from now on have no swinging parts
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override;
@@ -56,7 +56,7 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   static void Fields(auto&& field) {
     using T = RuntimePlayerSkinController;
     PlayerComponent::Fields(field);
-    // The rig gives what isn't set here.
+    // Optional: what a template doesn't set comes from the player's rig.
     field(Names<&T::m_TPVRoot, &T::m_FPVRoot, &T::m_headBone, &T::m_playerAnimator>, Optional);
     field(Names<&T::m_headPoint, &T::m_animInfo, &T::m_removeAdditionalComponents, &T::m_abilitySkinsContainer>);
   }

@@ -10,10 +10,11 @@ namespace game {
 // The object and all below it, parents first.
 std::vector<Ref<SceneObject>> BranchOf(SceneObject& top, Which which);
 
-// On the top of a character's bones. Also on templates, with the additional bones that a body type has.
+// Stands on the topmost bone of a character, and on templates that hold the additional bones of a body type.
 class Skeleton : public Component {
  public:
-  // Copies the other's additional bones, each below the bone with its parent's name. First removes the last merge's.
+  // Copies the other's additional bones, each below the bone with its parent's name.
+  // First removes the bones of the last merge.
   void TryMergeWith(Ref<Skeleton> other);
   void CleanUp();
 
@@ -23,16 +24,15 @@ class Skeleton : public Component {
   Ref<SceneObject> FindBone(std::string_view name);
 
   std::vector<Ref<SceneObject>> m_bonesDiff;  // parents first
-  std::vector<Ref<SceneObject>> m_allBones;   // as they were at first use, so an added bone never becomes a parent
+  std::vector<Ref<SceneObject>> m_allBones;   // the character's own: only these get added bones
   std::vector<Ref<SceneObject>> m_currentAdditionalBones;
 };
 
-// A helmet, and what comes with it.
 struct HelmetModel {
   bool substituteHead = false;
-  bool forceKeepBones = false;  // its bones always swing
+  bool forceKeepBones = false;  // true: the helmet's bones always swing
   std::vector<Ref<SceneObject>> additionalBones;
-  Ref<SceneObject> headBone;  // the helmet's own, which swinging bones are tied to
+  Ref<SceneObject> headBone;  // the helmet's own; joints tie the swinging bones to it
 };
 
 class HelmetModelBehaviour : public Component {

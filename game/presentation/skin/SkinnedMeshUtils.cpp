@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Puts an empty object in the bone's place, as seen from the head.
+// Makes a bone that doesn't swing, in place of a helmet's swinging one: an empty object below the head bone.
 SceneObject& HangStill(const SceneObject& bone, SceneObject& headBone) {
   const Ref<SceneObject> neck = headBone.Parent();
   const Vec3 place = bone.LocalPosition();

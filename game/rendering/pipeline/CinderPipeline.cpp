@@ -38,7 +38,7 @@ CameraAdditionalData& DataOf(const Camera& camera) {
   return GameObjectExtensions::EnsureComponent<CameraAdditionalData>(camera.Object());
 }
 
-// Whether the values change each pixel by itself: then shaders can apply them as they draw.
+// Whether the values only tint the picture and darken its edges: shaders can do that as they draw.
 bool OnlyTint(const PostProcessValues& values) {
   return values.fishEye == 0 && values.vignettingColor == Color{0, 0, 0, 1};
 }
@@ -122,7 +122,7 @@ void CinderPipeline::DrawCamera(RenderContext& context, Camera& camera) {
   const std::optional<CullingSettings> settings = context.Culling(camera);
   if (!settings) return;
   Culled culled = context.Cull(*settings);
-  if (camera.kind == Camera::Kind::Preview) std::erase_if(culled.lights, IsDirectional);  // previews bring their light
+  if (camera.kind == Camera::Kind::Preview) std::erase_if(culled.lights, IsDirectional);  // suns don't light previews
   SetupLights(context, culled);
   if (m_asset.lowPower) m_quality.OverrideLowPower();
   if (m_asset.bestForDevelopers) m_quality.OverrideHQDev();
@@ -162,8 +162,8 @@ void CinderPipeline::SetupLights(RenderContext& context, const Culled& culled) {
   if (m_quality.directionalShadows) m_lighting.SetupShadows(context, culled, m_quality.shadowMapSize);
 }
 
-// A camera with a target draws with transparency, since the picture may be laid over something: ten-bit formats have
-// little.
+// A camera with a target gets a format with a full alpha channel, since its picture may be laid over something. The
+// preset's format may have only two bits of alpha.
 CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
   CameraAdditionalData& data = DataOf(camera);
   const bool isPostProcessed = m_quality.postProcessing && data.postProcessing;
@@ -187,7 +187,8 @@ CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
   return frame;
 }
 
-// Whether shaders can apply all effects as they draw: a pass over the whole picture costs as much as a fight's smoke.
+// Whether shaders can apply all effects as they draw. That saves a pass over the whole picture, which costs as much as
+// a fight's smoke.
 bool CinderPipeline::IsFinishedAsDrawn(const Frame& frame) const {
   const bool needsPicture = m_quality.bloom || m_asset.DOF || m_asset.dofReturns || frame.data.lowResBuffer ||
                             (frame.IsScaled() && m_quality.sharpening) || m_quality.MSAA > 1 || frame.camera.target;

@@ -6,7 +6,7 @@
 namespace game {
 
 // Draws every camera of the game: its lights, a shadow map, the scene into a frame buffer, and from there through the
-// post-processing to where the camera points.
+// post-processing into the camera's target.
 class CinderPipeline : public RenderPipeline {
  public:
   explicit CinderPipeline(CinderPipelineAsset&);

@@ -81,7 +81,7 @@ void CinderPipelineLighting::MarkTiles(const VisibleLight& lamp, std::uint8_t in
 
 void CinderPipelineLighting::SetupDynamicLighting(const CinderPipelineLightingVolume& volume) {
   if (!m_lightTilesTexture) return;
-  std::vector<Color> list(512, Color{0, 0, 0, 0});  // of lamps: places and reaches, then colours
+  std::vector<Color> list(512, Color{0, 0, 0, 0});  // each lamp's place and 1 / range; from 256 on, each lamp's colour
   std::ranges::fill(m_tiles, NoLamp);
   for (std::size_t i = 0; i < m_lamps.size(); ++i) {
     const Vec3 at(m_lamps[i].toWorld[3]);
@@ -100,7 +100,7 @@ void CinderPipelineLighting::SetupDynamicLighting(const CinderPipelineLightingVo
   Shaders::Globals().Set(tiles, m_lightTilesTexture);
 }
 
-// First removes the last camera's shadow map: without a map everything counts as lit.
+// First removes the previous camera's shadow map: without a map everything counts as lit.
 void CinderPipelineLighting::SetupShadows(RenderContext& context, const Culled& culled, int mapSize) {
   using CinderPipelineCommon::RT;
   Shaders::Globals().Remove(RT::ShadowBuffer);

@@ -24,7 +24,7 @@ class CinderPipelineLighting {
   void SetupShadows(RenderContext&, const Culled&, int mapSize);
 
   std::span<const VisibleLight> DirectionalLights() const { return m_directional; }  // the main one last
-  // The main light. If this camera sees none: that of an earlier one.
+  // The main light; if this camera sees none, the one that an earlier camera saw.
   const std::optional<VisibleLight>& GetDominantLight() const { return m_dominant; }
 
   // Which lamps reach a tile: up to four, 255 for none.

@@ -52,7 +52,7 @@ Resolution CinderPipelineQuality::ChooseResolution(bool mayBeSmaller, Ref<Textur
   if (!mayBeSmaller || !subResolution) return {device.screenWidth, device.screenHeight};
   const float scale = renderScale >= 0.1f ? renderScale : 0.1f;  // also if renderScale isn't a number
   const float height = ChooseHeightResolution();
-  // Else rounding could take a column of pixels, and the picture would have to be scaled.
+  // The calculation below could round the width down by a pixel, and the picture would have to be scaled.
   if (scale == 1 && height == float(device.screenHeight)) return {device.screenWidth, device.screenHeight};
   const float width = height * (float(device.screenWidth) / float(device.screenHeight));
   return {int(std::floor(width * scale)), int(std::floor(height * scale))};

@@ -20,12 +20,12 @@ struct CinderPipelineQuality {
   bool postProcessing = true, bloom = true, sharpening = true, subResolution = true;
   float renderScale = 1, lodBias = 1;
 
-  void UpdateQualitySettings(const CinderPipelineQualitySettings&);  // as each frame begins; ends both overrides
+  void UpdateQualitySettings(const CinderPipelineQualitySettings&);  // called as each frame begins; ends both overrides
   void OverrideLowPower();
   void OverrideHQDev();
 
   Resolution ChooseResolution(bool mayBeSmaller, Ref<Texture> target) const;
-  static float ChooseHeightResolution();  // rows of cameras that draw fewer pixels than the screen has
+  static float ChooseHeightResolution();  // height in pixels, for cameras that may draw fewer than the screen has
 };
 
 }  // namespace game

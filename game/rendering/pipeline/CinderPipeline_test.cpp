@@ -121,7 +121,7 @@ TEST_F(CinderTest, TilesNameTheFirstFourLampsThatReachThem) {
     return culled.lights.back();
   };
   add(AddLight(Light::Type::Point, {1, 5, 1}, 1)).baked = true;
-  add(AddLight(Light::Type::Point, {1, 50, 1}, 1));  // its height doesn't matter; touches the next tile's edge only
+  add(AddLight(Light::Type::Point, {1, 50, 1}, 1));  // counts at any height, but not in tile 9, which it only touches
   for (int i = 0; i < 4; ++i) add(AddLight(Light::Type::Point, {1, 0, 1}, 1.1f));
   add(AddLight(Light::Type::Directional));
 

@@ -19,7 +19,7 @@ constexpr int BloomLevels = 4;
 
 float GreyScale(const Color& c) { return 0.299f * c.r + 0.587f * c.g + 0.114f * c.b; }
 
-// Draws a material's pass into a new temporary of this name.
+// Draws a material's pass into a new temporary texture of this name.
 void Fill(CommandBuffer& commands, ShaderName into, const TextureSettings& settings, Ref<Material> material, int pass) {
   commands.Borrow(into, settings);
   commands.Copy({}, into, material, pass);
@@ -72,7 +72,7 @@ void CinderPostProcess::BloomChain(RenderContext& context, Resolution lowRes, co
   context.Execute(commands);
 }
 
-// Two blurs at right angles, and the same turned by 45 degrees: together they make six-sided spots of light.
+// Two blurs at right angles, and the same turned by 45 degrees: together they make eight-sided spots of light.
 void CinderPostProcess::DOFChain(RenderContext& context, Resolution lowRes, CinderPipelineAsset& asset) {
   static const ShaderName direction = "_BlurDirection";
   struct Blur {

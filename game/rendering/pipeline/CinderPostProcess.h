@@ -12,7 +12,7 @@ namespace game {
 struct CinderPostProcessSettings;
 class CinderPipelineAsset;
 
-// What a camera's picture goes through before it is put on the screen, and how its eye has adapted.
+// The effects that a camera's picture gets before it is put on the screen, and the light that the camera is used to.
 class CinderPostProcess {
  public:
   Ref<CinderPostProcessSettings> ppSettings;  // null: default values

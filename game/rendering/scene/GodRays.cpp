@@ -10,9 +10,9 @@
 namespace game {
 namespace {
 
-constexpr int HighQuality = 2;  // on lower quality, shafts of light would take a twentieth of a frame's time
+constexpr int HighQuality = 2;  // lower quality has no shafts of light: they would take a twentieth of a frame's time
 
-// Shows a map's shafts of light near the eye, on high quality. Looks at one of them each frame.
+// Shows a map's shafts of light near the eye, on high quality. Each frame checks one shaft, in turn.
 class GodRaysManager final : public Component, public IGodRaysManager {
  public:
   void OnStart() override {

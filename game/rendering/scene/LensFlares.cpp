@@ -16,10 +16,10 @@ namespace game {
 
 // Marks a place where light dazzles.
 struct CubicLensFlare final : Component {
-  int textureSheetIndex = 0;  // row of the picture
+  int textureSheetIndex = 0;  // row of the texture that has this flare's picture
   Color color;
   float sizeX = 1, sizeY = 1;  // metres from the middle to the edges
-  bool isInSky = false;        // as far away as the sun: it moves along with the eye
+  bool isInSky = false;        // true: seems as far away as the sun, so it moves along with the eye
 
   static void Fields(auto&& field) {
     using T = CubicLensFlare;
@@ -27,7 +27,7 @@ struct CubicLensFlare final : Component {
   }
 };
 
-// Draws all flares of a map as one mesh. In each frame a ray tests whether one of them is in sight.
+// Draws all flares of a map as one mesh. Each frame tests for one flare, in turn, whether it is in sight.
 class CubicLensFlare_Manager final : public Component {
  public:
   void ChangeFlaresState(bool on) { Enable(on); }
@@ -107,7 +107,7 @@ class CubicLensFlare_Manager final : public Component {
   }
 
   Ref<Material> m_flaresMaterial;
-  float m_flaresFadeRate = 30;  // shares a second
+  float m_flaresFadeRate = 30;  // 1 / seconds that a flare takes to appear or disappear
   std::vector<Flare> m_flares;
   std::size_t m_next = 0;
   Ref<Mesh> m_mesh;

@@ -9,7 +9,7 @@ namespace {
 
 using namespace CinderPipelineCommon;
 
-// Reflections take a third of a frame's time where there is no graphics card.
+// Without a graphics card reflections take a third of a frame's time: then only high quality has them.
 bool CanMirror() {
   constexpr int Medium = 1, High = 2;
   return Rendering::QualityLevel() >= (DeviceRating::HasGraphicsCard() ? Medium : High);

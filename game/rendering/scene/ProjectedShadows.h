@@ -12,11 +12,11 @@ class Texture;
 
 namespace game {
 
-// Darkens particles where the map would shade them, with a picture that was prepared for its place.
+// Darkens particles where the map would shade them, by a prepared picture of the shadows at that place.
 class ShadowCookieProjector : public Component {
  public:
-  void ForceRecalculateMatrix();  // after the projector has moved
-  void PassToRenderers() const;   // after ForceRecalculateMatrix
+  void ForceRecalculateMatrix();  // call it after the projector has moved
+  void PassToRenderers() const;   // call it after ForceRecalculateMatrix
 
   const Ref<SceneObject>& ParticlesTransform() const { return m_particlesTransform; }
 
@@ -35,7 +35,7 @@ class ShadowCookieProjector : public Component {
   Mat4 m_fullShadowMatrix{1};
 };
 
-// Publishes a map-wide shadow that was prepared once.
+// Gives all shaders the shadows of the whole map: a coarse picture that was prepared once.
 class LowResShadowBaker : public Component {
  public:
   void Load() const;

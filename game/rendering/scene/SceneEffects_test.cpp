@@ -1,4 +1,4 @@
-// What scenes add to the picture, seen in the picture.
+// What scenes add to the picture, tested by the picture itself.
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/samples/Shapes.h"

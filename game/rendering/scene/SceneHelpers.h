@@ -23,7 +23,7 @@ class SceneDirectionalLightManager : public Component {
   std::vector<Ref<Light>> m_directionalLights;
 };
 
-// Turns its object to where the whole thing moves that it is a part of.
+// Turns its object in the direction in which the object's root moves.
 class ChildRotator : public BaseGameObject {
  public:
   void OnStart() override;

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Shows every look that people, guns and effects can take, each for a frame and too small to be seen, while the loading
-// screen still covers the battle: the first use of a shader stops the picture, on slow machines for half a second.
+// The first use of a shader stops the picture, on slow machines for half a second. So while the loading screen still
+// covers the battle, this shows every look of people, guns and effects: each for a frame, and too small to be seen.
 class ShaderWarmUp : public Component {
  public:
   struct Look {
@@ -22,7 +22,7 @@ class ShaderWarmUp : public Component {
   static void Fields(auto&& field) { field(Names<&ShaderWarmUp::m_looks, &ShaderWarmUp::m_mesh>); }
 
  private:
-  // Also ends its object, since no battle needs this twice.
+  // At the end destroys this object, since a battle needs the looks only once.
   Routine ShowAll() {
     co_await until([] { return bool(Camera::Main()); });
     for (const Look& look : m_looks) {

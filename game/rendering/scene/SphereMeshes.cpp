@@ -9,9 +9,10 @@ namespace game {
 
 namespace {
 
-using Facet = std::array<Vec3, 3>;  // corners at distance 1
+using Facet = std::array<Vec3, 3>;  // its corners, at distance 1 from the sphere's centre
 
-// The digits of a number in base 3, mirrored at the point: neighbours get values far apart.
+// A value between 0 and 1 for each number, far apart for neighbours: the number's digits in base 3, in reverse order
+// behind the point.
 float VanDerCorput(std::uint32_t number) {
   float value = 0;
   for (float place = 1 / 3.f; number > 0; number /= 3, place /= 3) value += float(number % 3) * place;

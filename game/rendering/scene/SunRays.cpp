@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Turns the pictures of rays below it. Clips fade them by its alpha.
+// Turns its object, and so the pictures of sun rays below it. Animation clips fade the rays by m_alpha.
 class SunRaysController final : public Component {
  public:
   void OnStart() override { m_rays = Object().FindAllInChildren<SpriteRenderer>(Which::All); }

@@ -88,7 +88,7 @@ void UniqueShadows::Draw(RenderContext& context) {
   if (!culling) return;
   const Culled culled = context.Cull(*culling);
   context.SetCamera(*m_camera);
-  constexpr float ScaledDown = 10;  // half floats end at e^11
+  constexpr float ScaledDown = 10;  // subtracted from all exponents: the map's half floats hold at most e^11
   CommandBuffer commands("Render Unique Shadows");
   commands.SetGlobal(ExponentName, Exponent);
   commands.SetTarget(m_map);
@@ -100,7 +100,7 @@ void UniqueShadows::Draw(RenderContext& context) {
   Publish(toTexture * m_camera->Projection() * m_camera->View());
 }
 
-// Sets the map on each renderer, not for all shaders, since there may be several groups.
+// Sets the map on each renderer of this group, not for all shaders: other groups have maps of their own.
 void UniqueShadows::Publish(const Mat4& toMap) {
   for (const Ref<Renderer>& renderer : m_renderers) {
     renderer->block.Set(IsOn, 1);

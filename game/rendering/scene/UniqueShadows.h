@@ -14,8 +14,8 @@ class Texture;
 
 namespace game {
 
-// Gives a character or a thing a finer shadow of its own, which falls on itself. Its renderers register by the
-// component below, which stands beside each of them.
+// Gives a character or a thing a finer shadow of its own, which falls on itself. Beside each of its renderers stands a
+// UniqueShadowsComponent, which registers the renderer here.
 class UniqueShadows final : public Component {
  public:
   void RegisterComponent(Renderer& renderer);
@@ -33,10 +33,11 @@ class UniqueShadows final : public Component {
   void PlaceCamera(Vec3 light);
   void Draw(RenderContext& context);
   void Publish(const Mat4& toMap);
-  void Cleanup();  // takes the shadow from all renderers
+  void Cleanup();  // removes the shadow from all renderers
 
   int m_shadowMapSize = 512, m_antiAliasing = 4;
-  float m_depthBias = 0, m_boundExtend = 1.125f;  // boundExtend: the shadow's area, in sizes of the group
+  float m_depthBias = 0;
+  float m_boundExtend = 1.125f;  // how wide an area the shadow map shows; 1: just the renderers
   std::vector<Ref<Renderer>> m_renderers;
   Ref<Camera> m_camera;
   Ref<Texture> m_map;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// An object that is taken away for a picture, and how it stood.
+// An object that is taken away for a picture, and how to put it back.
 class BorrowedObject {
  public:
   BorrowedObject(SceneObject&, Ref<LightProbeAsset> light);  // `light` falls on the object until it is back

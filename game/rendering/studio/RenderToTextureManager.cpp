@@ -22,8 +22,8 @@ namespace {
 constexpr const char *NoTexture = "Unable to render, render texture is null",
                      *NoObject = "Unable to render, target game object is null";
 
-// While this object lives, the camera has post-processing if that was asked for; else full colours, even if the
-// battle's fade.
+// Decides how the camera's pictures look while this object lives: with post-processing or, without it, in full colours,
+// even while the battle's colours fade.
 class PictureLook {
  public:
   PictureLook(Ref<CameraAdditionalData> camera, bool usePostProcess)
@@ -47,7 +47,7 @@ class PictureLook {
 
 }  // namespace
 
-// Takes an object to a studio of its own, draws it there, and puts it back.
+// Moves an object into a studio away from the scene, draws it there, and puts it back.
 class RenderToTextureManager : public BaseGameObject, public IRenderToTextureManager {
  public:
   Ref<Texture> CreateTexture(int width, int height) override {
@@ -94,7 +94,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
   void RenderContinuoslyTo(Ref<Texture> target, SceneObject& object, const SnapshotSettings& settings) override {
     if (m_live && m_live->object.Object() == object) {
       m_live->target = target;
-      return SetLayer(object);  // it may have got new parts
+      return SetLayer(object);  // parts that were added meanwhile aren't on this layer yet
     }
     StopContinuousRender(false);
     m_live.emplace(BorrowedObject(object, m_lightProbeAsset), target);
@@ -212,7 +212,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
 
   PriorityQueue<RenderPriority, Queued> m_queue;
   std::optional<Live> m_live;
-  std::vector<std::uint32_t> m_usedObjects;  // ids of objects, once for each use
+  std::vector<std::uint32_t> m_usedObjects;  // ids of shown and queued objects; one queued twice stands here twice
   std::vector<Ref<Texture>> m_createdTextures;
 };
 

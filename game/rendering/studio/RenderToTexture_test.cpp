@@ -24,7 +24,7 @@ struct Studio : TestHall {
     return weapon;
   }
 
-  // The object's parent, layer, height and size, and whether it is visible.
+  // The object's parent, layer, height, size and place among its siblings, and whether it is visible.
   static std::string PlaceOf(const SceneObject& object) {
     const Ref<SceneObject> parent = object.Parent();
     return (parent ? parent->name : "nowhere") + ", " + std::string(Layers::Name(object.layer)) + ", at " +

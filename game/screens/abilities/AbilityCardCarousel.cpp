@@ -198,7 +198,7 @@ void AbilityCardCarousel::OnClick(Vec2 pixels) {
   Snap(IndexOf(card->AbilityModel()));
 }
 
-// A flick leads to the next card. If the finger has brought that to the front already, it stays there.
+// A flick leads to the next card. If the finger has already brought that card to the front, it stays there.
 void AbilityCardCarousel::OnNextScroll(float direction) {
   const std::size_t count = m_abilityCards.size();
   if (!IsShowing() || count == 0) return;

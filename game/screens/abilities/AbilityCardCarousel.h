@@ -17,12 +17,13 @@ class AbilityCardView;
 class CustomHorizontalScroller;
 struct ActiveAbility;
 
-// All abilities on a ring, drawn by a camera of its own into a picture that a dialog shows. The nearest is the selected one.
+// All abilities as cards on a ring; the nearest card is selected. The ring has a camera of its own, and a dialog shows
+// that camera's picture.
 class AbilityCardCarousel : public Component {
  public:
   static Ref<AbilityCardCarousel> Instance();  // the one that was initialised last
 
-  // Hidden until Show. `picture`: where it is seen and touched.
+  // The ring stays hidden until Show. `picture`: where the ring is seen and touched.
   void Init(Ref<UiRect> picture, Ref<CustomHorizontalScroller>, Ref<ActiveAbility> selectedCard);
   void Show();
   void Hide();
@@ -33,7 +34,7 @@ class AbilityCardCarousel : public Component {
   Event<Ref<ActiveAbility>> SelectedCardChanged;
   Ref<ActiveAbility> SelectedCard() const { return m_selectedAbility; }
   void SetSelectedCard(Ref<ActiveAbility>);
-  // The equipped card. When the ring is hidden, it comes back to this one.
+  // The equipped card. Hiding the ring selects it again.
   Ref<ActiveAbility> CurrentCard() const { return m_currentCard; }
   void ApplyCurrentCard();
 
@@ -75,7 +76,7 @@ class AbilityCardCarousel : public Component {
   float m_cameraDistance = 1;
   float m_angleStep = 1;             // radians between neighbours
   float m_distanceBetweenCards = 1;  // along the ring
-  float m_angleMultiplier = 0;       // degrees that a card turns away for each place from the selected one
+  float m_angleMultiplier = 0;       // degrees that a card is turned for each place between it and the front
   float m_selectedCardPositionMultiplier = 1.6f, m_fadeMultiplier = 1, m_vibrationThreshold = 0.3f;
   float m_openingTime = 0.2f, m_closingTime = 0.2f;
   Vec3 m_hideOffset{0};
@@ -86,7 +87,7 @@ class AbilityCardCarousel : public Component {
   Ref<UiRect> m_renderTextureTransform;
   Ref<ActiveAbility> m_selectedAbility, m_currentCard;
   Ref<ActiveAbility> m_lastCard, m_lastVibratedCard;
-  Ref<ActiveAbility> m_grabbedCard;  // the card in front when the finger came
+  Ref<ActiveAbility> m_grabbedCard;  // the card that was in front when the finger landed
   Ref<ActiveAbility> m_lockedCard;   // the card on its way to the front
   State m_currentState = State::Hidden;
   double m_animationStartTime = 0;

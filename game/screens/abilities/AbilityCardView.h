@@ -39,7 +39,7 @@ class AbilityCardView : public Component {
   void OnPlayerUpdated(const PlayerDynamicInfo&);
 
   Ref<engine::SpriteRenderer> m_spriteRenderer;
-  Vec2 m_size{0};  // of the face, in its pixels
+  Vec2 m_size{0};  // pixels to which the card's picture is scaled
   Color m_fadeColor;
   Ref<engine::Text> m_nameText, m_headerText, m_descriptionText;
   Ref<engine::Animator> m_animator;

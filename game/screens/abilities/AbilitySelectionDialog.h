@@ -18,8 +18,8 @@ struct ActiveAbility;
 class AbilitySelectionDialog final : public InventoryScreen {
  public:
   void Init(Ref<ActiveAbility> selectedAbility, bool showCarousel);  // selectedAbility: the equipped one
-  void UpdateView(Ref<ActiveAbility>);                               // turns to this ability
-  // As the dialog closes: the one that is equipped from now on.
+  void UpdateView(Ref<ActiveAbility>);                               // turns the ring to this ability
+  // The ability in front; once the dialog has closed: the equipped one.
   Ref<ActiveAbility> SelectedAbility() const { return m_selectedAbility; }
 
   bool CoversBattleButton() const override { return true; }
@@ -42,7 +42,7 @@ class AbilitySelectionDialog final : public InventoryScreen {
   void Leave();
 
   Ref<SceneObject> m_carouselPrefab;
-  Ref<Text> m_whyNot;  // stands in the button's place
+  Ref<Text> m_whyNot;  // tells why m_applyButton is missing, in its place
   Ref<CustomHorizontalScroller> m_scrollRect;
   Ref<engine::UiRect> m_renderTextureTransform;
   Ref<SpecialButton> m_applyButton;

@@ -12,7 +12,7 @@ namespace game {
 
 enum class ExtraWeaponType { Grenades = 1, RocketLauncher = 2 };
 
-// Ability and extra weapon in one small window, with the player's record.
+// A small window in which the player chooses ability and extra weapon, and sees his statistics.
 class ChangeExtraWeaponDialog final : public GuiController {
  public:
   Event<ExtraWeaponType> ExtraWeaponChanged;  // raised as the dialog closes
@@ -32,7 +32,7 @@ class ChangeExtraWeaponDialog final : public GuiController {
   }
 
  private:
-  void Step(int by);  // round the list of abilities
+  void Step(int by);  // chooses the next ability (1) or the previous one (-1); after the last comes the first
   void UpdateText();
 
   Ref<engine::Toggle> m_grenadesToggle, m_grenadeLauncherToggle;

@@ -97,7 +97,7 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
 void CharacterEditorScreen::ShowAvatar() { m_avatarImage->sprite = m_avatars->At(Profile().AvatarIndex()); }
 
 void CharacterEditorScreen::OnBodyPartCategorySelected(BodyPart part, bool on) {
-  if (!on || !m_player3dView) return;  // not initialized yet
+  if (!on || !m_player3dView) return;  // m_player3dView is null before Init
   m_currentBodyPart = part;
   if (m_useButton->interactable) GuiManager().ShowAlert(Locale::TryGet("help_apply"));
   m_player3dView->UpdateSkin(/*resetConfiguration=*/true);
@@ -138,7 +138,7 @@ void CharacterEditorScreen::OnBodyPartItemSelected(const std::string& id) {
   LetApply();
 }
 
-// The button can be pressed only while something else is tried on than what is worn.
+// Enables the button while the player tries on something that he doesn't wear yet.
 void CharacterEditorScreen::LetApply() {
   SetInteractable(*m_useButton, m_player3dView->SkinController().Configuration() != Profile().SkinConfiguration());
 }
@@ -169,7 +169,7 @@ void CharacterEditorScreen::OnAvatarButtonPressed() {
   m_player3dView->Close(Delegate<>(ShowProfile));
 }
 
-// Back from the market: what was tried on is off, and there may be more to wear.
+// Renews the screen after a visit to the market: the player may own more now, and what he tried on here is gone.
 void CharacterEditorScreen::OnHide(bool hidden) {
   if (!m_player3dView) return;
   if (hidden) return m_contentLayout->SavePosition();

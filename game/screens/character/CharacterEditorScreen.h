@@ -23,7 +23,7 @@ struct AvatarContainer;
 // The wardrobe: the player tries on what he owns before the mirror. A button makes him wear it, and others see it.
 class CharacterEditorScreen final : public InventoryScreen {
  public:
-  void Init(InventoryCameraController&);  // once the screen is shown
+  void Init(InventoryCameraController&);  // call it once, after Show
 
   bool ShowPlayerCanvas() const override { return true; }
   bool CoversBattleButton() const override { return true; }
@@ -64,9 +64,9 @@ class CharacterEditorScreen final : public InventoryScreen {
   Ref<Canvas> m_headerCanvas;
   Ref<CarouselVerticalScroller> m_contentLayout;
   Vec2 m_defaultCellSize{0}, m_torsoCellSize{0};
-  Ref<SceneObject> m_hint;  // tells where more of them come from
+  Ref<SceneObject> m_hint;  // tells where more items come from
 
-  Ref<RuntimePlayerSkinController> m_localLobbyRuntimeSkinController;  // none: not in the lobby
+  Ref<RuntimePlayerSkinController> m_localLobbyRuntimeSkinController;  // null: the screen isn't open in the lobby
   Ref<InventoryPlayerView> m_player3dView;
   std::optional<EditorScreenItems> m_currentItemsCollection;
   BodyPart m_currentBodyPart = BodyPart::Body;

@@ -20,7 +20,7 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
   using Clicked = Delegate<const std::string&>;  // gets the item's id
 
   void Init(std::string id, const std::string& icon, Clicked);  // may be called again, for another item
-  bool IsCurrentlyInUse() const;                                // the player's profile has it on
+  bool IsCurrentlyInUse() const;                                // whether the player wears this item
   void UpdateView(std::string_view selectedId);
   void UpdateUsageView();
 
@@ -37,14 +37,14 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
   Clicked m_clicked;
 };
 
-// Tells the server what is worn now. An avatar that shows the old face gives way to one with the new face.
+// Tells the server what the player wears now. If his avatar shows the old face, it changes to that of the new face.
 void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen);
 
-// A list of such items to choose from.
+// A list of EditorScreenItems to choose from.
 class EditorScreenItems {
  public:
   explicit EditorScreenItems(CarouselScroller& list);
-  // The worn item comes first. The item for wearing nothing shows `head`.
+  // Scrolls to the worn item and selects it. An item without a model, like "no helmet", shows the icon of `head`.
   void Show(const std::vector<const PlayerSkinContainer::IBodyPart*>&, const PlayerSkinContainer::IBodyPart& head,
             EditorScreenItem::Clicked);
   void Select(std::string_view id);

@@ -26,7 +26,7 @@ namespace {
 
 IConnectionController& Connection() { return *FindController<IConnectionController>(); }
 
-// What a new player sees instead of the lobby: who am I? From here one goes straight into the first battle.
+// What a new player sees instead of the lobby. He chooses a face and a name, and goes straight into his first battle.
 class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
   bool ShowPlayerCanvas() const override { return true; }
@@ -84,7 +84,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
     Change([&](PlayerSkinController& skin) { skin.SetBodyType(type); });
     m_player3dView->UpdateWeapon({});
   }
-  // The view keeps what was chosen; the server's answer brings the same.
+  // Shows the new look at once, without waiting for the server's answer.
   void Change(const std::function<void(PlayerSkinController&)>& choose) {
     PlayerSkinController& skin = m_player3dView->SkinController();
     const PlayerAppearance old = skin.Configuration();
@@ -103,7 +103,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   void OnPlayerUpdatedBySever() {
     if (m_player3dView) m_currentItemsCollection->Select(m_player3dView->SkinController().Configuration().HeadId);
   }
-  // Who stopped looking for a battle may press again, but that is no further step of the tutorial.
+  // A player who has stopped the search for a battle may press again, but that is no further step of the tutorial.
   void OnApplyButtonPressed() {
     if (Profile().TutorialStep() == m_firstStep) {
       TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();

@@ -26,7 +26,7 @@ struct FirstLogin : testing::Test {
       const std::string screen = Gui().LastOpenedGui();
       return screen.ends_with("Screen") && screen != "ScreenMessage" ? screen : "";
     }
-    // What the server is told as one presses there.
+    // Presses what is at `path`, and returns what the client tells the server.
     std::string Tap(std::string_view path) {
       EXPECT_EQ(TapOn(path), "");
       game.scene.Run(0.5);

@@ -19,13 +19,13 @@ void MarketItemView::Init(const StoreModel& offer) {
   m_h2Text->text = offer.Bucket.desc;
   const bool expires = offer.ExpirationTime > 0;
   m_timerObject->SetActive(expires);
-  m_layoutGroup->padding.top = expires ? 0 : 65;  // the words take the countdown's place, too
+  m_layoutGroup->padding.top = expires ? 0 : 65;  // room in place of the countdown, so that the title doesn't move up
   m_layoutGroup->spacing = expires ? 14 : 20;
   ShowTimeLeft();
   if (m_isPlaced) ShowElements();
 }
 
-// A card has no place before it is first shown, so its pictures and words wait until then.
+// Creates pictures and words only now: before the card is first shown, its m_layoutPoints have no places yet.
 void MarketItemView::OnStart() {
   m_isPlaced = true;
   ShowElements();

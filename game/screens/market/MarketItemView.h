@@ -14,13 +14,14 @@ class UiRect;
 
 namespace game {
 
-// An offer of the market. The server says which pictures and words stand at the card's points.
+// The card of an offer in the market. The server says which pictures and words it shows, and at which m_layoutPoints.
 class MarketItemView : public Component {
  public:
   void Init(const StoreModel&);  // may be called again, for another offer
   const StoreModel& Model() const { return m_model; }
-  void SetWorn(bool isWorn) { m_worn->SetActive(isWorn); }  // the character beside it wears the offer
-  Delegate<const StoreModel&> Purchase, Described;          // a press on the button, or on the rest of the card
+  void SetWorn(bool isWorn) { m_worn->SetActive(isWorn); }  // true: the character beside the card wears the offer
+  Delegate<const StoreModel&> Purchase;                     // called by a press on the button
+  Delegate<const StoreModel&> Described;                    // called by a press on the rest of the card
 
   void OnButtonClick() { Purchase(m_model); }
   void OnCardClick() { Described(m_model); }

@@ -27,7 +27,8 @@
 namespace game {
 namespace {
 
-// A skin or experience for weapon 12 is written "12:500".
+// For a weapon's paint or experience: whether the player owns that weapon. item.value is like "12:500", with the
+// weapon's id first.
 bool IsForOwnedWeapon(const CS_ItemTemplate& item) {
   const std::optional<int> weapon = ReadNumber<int>(std::string_view(item.value).substr(0, item.value.find(':')));
   return weapon && TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(*weapon);
@@ -42,7 +43,7 @@ bool IsBucketValid(const CS_RewardBucket& bucket) {
 
 bool IsOver(const StoreModel& offer) { return offer.ExpirationTime >= 0 && Clock::Now() > offer.ExpirationTime; }
 
-// Whether the character wears the offers of this category.
+// Whether the character tries on the offers of this category.
 bool IsWorn(MarketScreen::Category category) {
   return category == MarketScreen::Category::Skins || category == MarketScreen::Category::Weapons;
 }
@@ -164,7 +165,7 @@ void MarketScreen::Buy(const StoreModel& offer) {
   ClientServerController::Request().BuyItem({.key = offer.Cdh_Key, .platform = std::string(Platform)});
 }
 
-// The offer has left the list by now, but the character still shows it.
+// The character goes on wearing what was bought, although that offer has left the list by now.
 void MarketScreen::OnBought(const StoreModel& offer) {
   GuiManager().ShowAlert(Locale::TryGet(PurchasedText(offer.Bucket), offer.Bucket.desc));
   if (IsWorn(m_category)) TryOn(offer);
@@ -186,7 +187,7 @@ void MarketScreen::ShowPricePopup(const StoreModel& offer) {
   ShowAmount(*dialog, {.s = soft, .h = hard});
 }
 
-// There is room for one amount: soft currency only if there is no hard one.
+// The dialog has room for one amount: that of hard currency or, if that is 0, of soft currency.
 void MarketScreen::ShowAmount(SimpleDialog& dialog, const CS_Coin& amount) {
   const bool isSoft = amount.h == 0 && amount.s > 0;
   dialog.SetResourcesView(isSoft ? m_resourceIconContainer->softCurrency : m_resourceIconContainer->hardCurrency,

@@ -63,8 +63,8 @@ class MarketScreen final : public InventoryScreen {
 
   Category m_category = Category::Offers;
   std::optional<Carousel<StoreModel>> m_cards;
-  std::map<Category, std::size_t> m_places;  // how far each page was scrolled when one left it
-  std::string m_tried;                       // the offer that the character wears
+  std::map<Category, std::size_t> m_places;  // the first offer in view when the player left that page
+  std::string m_tried;                       // key of the offer that the character wears
   std::optional<PendingRequest> m_purchase;
   GuiWeaponFactory m_weaponFactory;
 };

@@ -10,11 +10,11 @@ namespace game {
 
 struct StoreModel;
 
-// One thing that can be bought, and the button for it.
+// Describes one thing from the market, and has the button that buys it.
 class StoreItemDescriptionDialog : public GuiController {
  public:
   void Init(const StoreModel& item, Delegate<> onBuyButtonClick);
-  SceneObject& ShowLook();  // hides the flat picture; the caller puts a view into what this returns
+  SceneObject& ShowLook();  // shows a LookView instead of the icon, and returns its object
   void OnBuyButtonClick();
   void OnExitButtonClick() { Close(); }
 

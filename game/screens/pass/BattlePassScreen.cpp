@@ -108,7 +108,8 @@ class BattlePassColumn : public UICanvasGroupBase {
   }
 
  private:
-  Ref<BattlePassRewardView> m_metalReward, m_premReward;  // for everybody; for who has the pass
+  Ref<BattlePassRewardView> m_metalReward;  // for everybody
+  Ref<BattlePassRewardView> m_premReward;   // for owners of the pass
   Ref<Text> m_columnLabel;
 };
 const Registered<BattlePassColumn> registeredColumn;
@@ -128,7 +129,7 @@ class BattlePassScreen final : public GuiController {
   }
 
  private:
-  // The pass is on offer as long as the market has it: until the player owns it.
+  // Shows m_offer as long as the market sells the pass, which is until the player owns it.
   void ShowOffer() {
     const auto isPass = [](const CS_ItemTemplate& item) { return item.type_id == ItemType::battlepass; };
     m_offer->SetActive(std::ranges::any_of(Model().ShopItems().Items, [&](const StoreModel& offer) {
@@ -193,7 +194,7 @@ class BattlePassView : public BaseGameObject {
   static std::vector<BattlePassStepModel>::const_iterator NextOf(const std::vector<BattlePassStepModel>& steps) {
     return std::ranges::find_if(steps, [](const auto& step) { return step.Score < step.ScoreNeed; });
   }
-  // Who buys the pass from here has collected more when he comes back.
+  // The steps may change while the screen is open: a player who buys the pass in the market gets more rewards.
   void UpdateColumns(const BattlePassData& pass) {
     m_columns->Replace(pass.Steps);
     ShowNextStep(pass.Steps);
@@ -208,7 +209,7 @@ class BattlePassView : public BaseGameObject {
   std::optional<Carousel<BattlePassStepModel>> m_columns;
   Ref<SceneObject> m_nothing;
   Ref<Text> m_nextStep;
-  Ref<Mirror> m_mirror;  // wears all that the season brings
+  Ref<Mirror> m_mirror;  // its character wears all that the season brings
 };
 const Registered<BattlePassView> registeredView;
 

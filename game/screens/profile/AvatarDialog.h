@@ -29,7 +29,7 @@ class AvatarDialog : public Tracked {
   bool IsOpened() const { return m_isOpened; }
   void Open();
   void Close();
-  void Reset();  // to the avatar that the profile has
+  void Reset();  // selects the profile's avatar again
   void Save();   // keeps the chosen avatar, and closes
   void SelectAvatar(int index);
   Ref<Sprite> AvatarSprite() const { return m_settings.avatars->At(m_selectedAvatarIndex); }

@@ -69,7 +69,7 @@ struct StatsPresenter {
   }
 };
 
-// The player's own page: name, picture, and what one has done so far.
+// The player's own page: name, picture, and what he has done so far.
 class ProfileScreen final : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
   Event<Ref<Sprite>> AvatarChanged;
@@ -113,7 +113,7 @@ class ProfileScreen final : public InventoryScreen, public IInventoryPlayerViewO
     if (m_avatarDialog) m_avatarDialog->Close();
     GuiController::Close();
   }
-  bool OnAndroidBackButton() override {  // first closes the avatars to choose from
+  bool OnAndroidBackButton() override {  // closes only the AvatarDialog if that is open
     if (!m_avatarDialog || !m_avatarDialog->IsOpened()) return GuiController::OnAndroidBackButton();
     m_avatarDialog->Close();
     return true;

@@ -33,7 +33,7 @@ TEST_F(LobbyTest, AnotherLanguageChangesEveryTextAtOnce) {
   EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<LobbyScreen>() && Scenes::Find<LobbyPlayerController>(); }, 60));
   scene.Run(2);
   EXPECT_EQ(EnglishTexts(), "");
-  for (const char* screen : {"market", "pass", "abilities"}) {  // the server's texts, too
+  for (const char* screen : {"market", "pass", "abilities"}) {  // they also show texts from the server
     Tap(screen);
     EXPECT_EQ(EnglishTexts(), "") << screen;
     Gui().OnAndroidBackButtonPressed();
@@ -41,7 +41,7 @@ TEST_F(LobbyTest, AnotherLanguageChangesEveryTextAtOnce) {
   }
 }
 
-// Another language would end the battle.
+// A change of the language would end the battle.
 TEST_F(LobbyTest, NobodyChangesItWhileABattleIsAboutToBegin) {
   Matches().TryStart();
   ASSERT_TRUE(scene.RunUntil([] { return Matches().Matching(); }));

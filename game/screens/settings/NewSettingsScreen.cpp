@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-// A control that shows the setting of its key, and changes it.
+// A control that shows and changes the setting with the key m_setting.
 template <class T> class SettingsValueObserver : public Component {
  public:
   void OnCreate() override {
@@ -31,7 +31,7 @@ template <class T> class SettingsValueObserver : public Component {
   static void Fields(auto&& field) { field(Names<&SettingsValueObserver::m_setting>); }
 
  protected:
-  virtual void UpdateView(const T&) = 0;  // shows, and writes nothing
+  virtual void UpdateView(const T&) = 0;  // shows the value, and must not store it
   void SetValue(T value) {
     if (m_value) m_value->SetValue(std::move(value));
   }
@@ -78,7 +78,7 @@ class SettingsFloatObserver final : public SettingsValueObserver<float> {
 };
 const Registered<SettingsFloatObserver> registeredFloat;
 
-// Chooses one of several texts: the names of the toggles below it.
+// Shows a setting whose value is the name of one of the toggles below this object.
 class SettingsToggleGroupObserver final : public SettingsValueObserver<std::string> {
  public:
   void OnCreate() override {
@@ -118,7 +118,7 @@ class CommonGroup final : public Component {
   }
 
  private:
-  // All texts are loaded anew, and with them the game: a battle would be lost, also one that is about to begin.
+  // Loads the game anew, with all texts. That would end a battle, so OnStart locks the language while there is one.
   void OnLanguageChanged(std::string) { FindController<IConnectionController>()->HardReconnect(false); }
   Ref<CanvasGroup> m_language;
   Ref<SceneObject> m_onlyInLobby;
@@ -189,7 +189,7 @@ const Registered<NewSettingsScreen> registered;
 
 }  // namespace
 
-// The lobby's bar has the way back. A battle has no such bar: there it comes and goes with the settings.
+// The way back from the settings is a button in the lobby's bar. In a battle that bar opens and closes with them.
 void ShowSettings() {
   IGuiManager& gui = Gui();
   Ref<LobbyFooter> footer = gui.TryGet<LobbyFooter>();

@@ -27,7 +27,7 @@ BattleMatchMaker::BattleMatchMaker() {
   Broadcaster::On<MatchInvite>() += {this, [this](const MatchInvite& match) { Follow(match, InviteRequest); }};
   Broadcaster::On<MatchNewUser>() += {this, [this](const MatchNewUser& match) { m_usersTeam = match.UsersTeam; }};
   Broadcaster::On<MatchLeaved>() += {this, &BattleMatchMaker::OnLeft};
-  // Guests also report as soon as others see them: until the server knows, the bot whose place they take plays on.
+  // Guests report their presence already here, two seconds before PlayerCreated: until then a bot plays in their place.
   Broadcaster::On<LocalPlayerArrived>() += By(this, [this] {
     if (!Room::Current().IsMaster()) ReportPresence();
   });
@@ -75,7 +75,7 @@ void BattleMatchMaker::OnStateUpdate(const game::CurrentMatchInfo& info) {
 }
 
 void BattleMatchMaker::Follow(const MatchStartData& data, const Event<const MatchStartData&>& request) {
-  if (m_isLeaving) return;  // sent before the server heard that the player leaves
+  if (m_isLeaving) return;  // the server sent this before it heard that the player leaves
   m_startData = data;
   m_usersTeam = data.UsersTeam;
   request.Raise(data);
@@ -93,7 +93,7 @@ void BattleMatchMaker::ReportQuit() const {
   if (!m_info || !m_startData || !FindController<IBattleSceneController>()) return;
   std::optional<MatchQuitEvent> quit = StatisticSystem::CreateEvent<MatchQuitEvent>();
   if (!quit) return;
-  // Half a scene may be gone already; leaving goes on whatever comes of it.
+  // FillMatchData reads the scene, of which half may be gone already. Then it throws, and the event isn't sent.
   try {
     quit->FillMatchData();
     StatisticSystem::SendEvent(*quit);
@@ -106,7 +106,8 @@ void BattleMatchMaker::OnPlayerCreated(const PlayerCreated& created) {
   if (created.player.IsCurrentPlayer()) ReportPresence();
 }
 
-// Tells the server that this client's player stands in the battle: it may invite the others, or count this one in.
+// Tells the server that this client's player stands in the battle. After the host's report the server invites the
+// others, after a guest's it takes out the bot that has played in his place.
 void BattleMatchMaker::ReportPresence() const {
   if (!m_info || m_info->State > MatchStates::Game) return;
   const Room& room = Room::Current();

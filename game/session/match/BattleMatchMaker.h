@@ -12,14 +12,14 @@ namespace game {
 
 struct PlayerCreated;
 
-// The match one waits for. One at a time; the server decides.
+// Asks the meta server for a match, and follows what it says of that match. There is one match at a time.
 class BattleMatchMaker : public Tracked {
  public:
   BattleMatchMaker();
 
   void TryStart();
   void TryStartCustom(std::string_view sceneName, std::string_view matchType, bool enableBot);
-  void TryAgain();              // repeats the last try
+  void TryAgain();              // repeats the last request for a match
   void TryLeaveCurrentMatch();  // asks the server; until it agrees, the match stays the current one
 
   bool Matching() const;
@@ -46,7 +46,7 @@ class BattleMatchMaker : public Tracked {
   std::optional<game::CurrentMatchInfo> m_info;
   std::optional<MatchStartData> m_startData;
   std::map<std::string, std::string> m_usersTeam;
-  std::function<void()> m_request;  // repeats the last try
+  std::function<void()> m_request;  // the last request for a match, for TryAgain
   bool m_isLeaving = false;
   std::string m_lastFinished;  // id of the match that ended last
 };

@@ -8,7 +8,7 @@ struct IMatchController {
   virtual ~IMatchController() = default;
   virtual BattleMatchMaker& Battle() = 0;
 };
-struct BattleMatchMakerCreated {  // raised on the broadcaster: the first one, and another after each full reset
+struct BattleMatchMakerCreated {  // raised for each new IMatchController: a full reset makes another one
   IMatchController& matches;
 };
 inline BattleMatchMaker& Matches() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Developers play these alone, without the meta server: IConnectionController::StartJoinMatch(LocalMatch(mode, scene)).
+// Developers play these modes alone, without the meta server: StartJoinMatch(LocalMatch(mode, scene)).
 constexpr bool IsLocal(GameModeType mode) { return mode == GameModeType::Art || mode == GameModeType::BuildingPath; }
 MatchStartData LocalMatch(GameModeType mode, std::string scene);
 

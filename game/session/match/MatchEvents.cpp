@@ -1,4 +1,4 @@
-// What all events of a match tell: who plays it, where, and with what.
+// What all analytics events of a match tell: who plays it, where, and with what.
 #include <algorithm>
 
 #include "game/battle/IBattleSceneController.h"
@@ -22,7 +22,7 @@ struct MatchPlayerData {
 
 struct SlotData {
   std::string name;
-  int level = 0;  // opened upgrades
+  int level = 0;  // how many upgrades are opened
 };
 struct MatchWeaponsData {
   SlotData slot1, slot2;

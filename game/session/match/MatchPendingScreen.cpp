@@ -20,10 +20,10 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
-// Screens with something of their own where this one would stand.
+// Screens that have something of their own where the search would be shown.
 constexpr std::string_view ScreensWithoutRoom[] = {"NewSettingsScreen", "ProfileScreen"};
 
-// Opens the screen with the search, and closes it when that ends or leads into a room.
+// Opens the screen that tells of the search for a battle, and closes it when the search ends or leads into a room.
 class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingScreenPresenter {
  public:
   explicit MatchPendingScreenPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {

@@ -13,13 +13,13 @@ namespace game {
 
 struct CurrentMatchInfo;
 
-// Shows the match one waits for.
+// Shows the match that the player waits for.
 class MatchPendingInfoBase : public GuiController {
  public:
   virtual void UpdateInfo(const CurrentMatchInfo&) = 0;
 };
 
-// Says that a battle is looked for, counts its start, and lets one stop.
+// Says that a battle is being looked for, counts down to its start, and lets the player stop the search.
 class MatchPendingScreen : public MatchPendingInfoBase {
  public:
   void UpdateInfo(const CurrentMatchInfo&) override;
@@ -37,7 +37,7 @@ class MatchPendingScreen : public MatchPendingInfoBase {
  private:
   void FitIn();
 
-  std::string m_pendingText, m_startingText;  // keys
+  std::string m_pendingText, m_startingText;  // keys of texts
   Ref<Text> m_mainText, m_battleTimerText, m_placeText;
   Ref<Button> m_pendingStopButton;
   Ref<Image> m_background;

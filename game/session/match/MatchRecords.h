@@ -11,12 +11,12 @@
 
 namespace game {
 
-// What the meta server says of a match, and hears of it. Each record has the name of its message beside it.
+// Messages about a match, from the meta server and to it. Beside each record stands the name of its message.
 
 struct CurrentMatchInfo {  // "match_wait"
   enum class MatchStates { Unknown = -1, Wait, Starting, WaitMaster, WaitInvite, Game, End, Destroy };
   std::string GUID;
-  int CurrentTimerState = 0;  // what the waiting screen counts
+  int CurrentTimerState = 0;  // seconds left of the countdown
   std::string s;              // name of the state
   MatchStates State = MatchStates::Unknown;
   GameModeType Mode = GameModeType::None;
@@ -103,7 +103,7 @@ struct BattleRoomInfo {  // "battle_room_info"
 enum class PhotonErrorCode { Unknown, DisconnectedFromPhoton, RoomCreationFailed, RoomJoinFailed, MasterChanged };
 struct PhotonError {  // "photon_error"
   int i = 0;          // PhotonErrorCode
-  std::string s;      // what went wrong, else the code's name
+  std::string s;      // what went wrong; by default the code's name
 
   PhotonError() = default;
   explicit PhotonError(PhotonErrorCode code, std::string text = {});

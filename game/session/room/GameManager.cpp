@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// Stands in each scene that is played together, and sets how often this client sends.
+// Stands in each scene that is played together, and sets how often this client sends packets and states.
 class GameManager final : public BaseGameObject {
  public:
   void OnCreate() override {

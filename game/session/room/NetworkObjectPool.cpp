@@ -21,7 +21,7 @@ Quat RotationAt(const std::vector<Quat>& rotations, std::size_t index) {
 
 }  // namespace
 
-// The pool must be there as soon as the scene is loaded: then the room sends the copies that it has kept.
+// Makes the pool as soon as a scene is loaded, since right after that the room tells this client of earlier copies.
 void NetworkObjectPoolInit() {
   Scenes::Loaded() += [](const Scene&, LoadMode) { NetworkObjectPool::Instance(); };
 }

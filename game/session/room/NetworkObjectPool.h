@@ -8,22 +8,22 @@
 
 namespace game {
 
-// Copies from the scene's ObjectPool that the other clients see too: the master's. They find the template by its name, so
-// it must have a pool there as well.
+// Takes copies from the scene's ObjectPool on all clients at once. The other clients find the template by its name, so
+// it must have a pool on each of them.
 class NetworkObjectPool final : public Component {
  public:
   struct NetworkObjectData {
     Ref<SceneObject> Obj;
     int Id = 0;  // the same on every client
     Actor OwnerId;
-    int First = 0;  // id of the first copy that was spawned with this one; the room keeps the event about that id
+    int First = 0;  // id of the first copy from the same call; the room keeps the events about them all under it
   };
 
   static Ref<NetworkObjectPool> Instance();  // none: the scene has no ObjectPool
 
   NetworkObjectData Spawn(const SceneObject& prefab, Vec3 position = Vec3{0}, Quat rotation = {1, 0, 0, 0},
                           Actor owner = {});
-  // Without a position or rotation of its own a copy is at zero, unturned.
+  // If there are fewer `positions` or `rotations` than copies, the last copies stand at zero, or unturned.
   std::vector<NetworkObjectData> MultipleSpawn(const SceneObject& prefab, int count,
                                                const std::vector<Vec3>& positions = {},
                                                const std::vector<Quat>& rotations = {}, Actor owner = {});

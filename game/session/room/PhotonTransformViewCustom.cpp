@@ -12,24 +12,24 @@ namespace game {
 namespace {
 
 constexpr float AngleSteps = 10, SpeedSteps = 1000;  // sent in tenths of a degree, and thousandths of a unit of speed
-constexpr int StatesAppliedDirectly = 2;             // the first ones place a copy
+constexpr int StatesAppliedDirectly = 2;             // how many first states a copy jumps to; it walks to later ones
 
 std::int16_t Pack(float value, float steps) {
   return static_cast<std::int16_t>(std::clamp(value * steps, -32767.0f, 32767.0f));
 }
 float Unpack(std::int16_t packed, float steps) { return static_cast<float>(packed) / steps; }
 
-// A character in the lobby has no list of its components.
+// Finds a component also in the lobby, where characters have no PlayerControllersManager.
 template <class T> Ref<T> FindOf(const SceneObject& character) {
   const Ref<PlayerControllersManager> components = character.Find<PlayerControllersManager>();
   return components ? components->GetControllerSafe<T>() : character.Find<T>();
 }
 
 Vec3 VelocityBetween(const auto& earlier, const auto& later) {
-  constexpr float Leap = 5;  // metres; nobody walks that far
+  constexpr float Leap = 5;  // metres; nobody walks that far from one state to the next
   const Vec3 way = later.position - earlier.position;
   if (glm::length(way) > Leap) return Vec3(0);
-  // States that a bad connection held up arrive close together.
+  // At least the usual interval: states that a bad connection held up arrive close together.
   const double time = std::max(later.arrived - earlier.arrived, 1.0 / Room::Current().statesPerSecond);
   return way / static_cast<float>(time);
 }
@@ -52,14 +52,14 @@ void PhotonTransformViewCustom::SetSyncEnabled(bool on) {
   Switch(on);
 }
 
-// Off while its player lies dead.
+// Switches the synchronization, which is off while the character lies dead.
 void PhotonTransformViewCustom::Switch(bool on) {
   if (on && !m_syncEnabled) m_cameBack = Clock::Now();
   m_syncEnabled = on;
 }
 
 bool PhotonTransformViewCustom::HasJustComeBack() const {
-  constexpr double ToBeHeardOf = 0.5;  // seconds until others have heard of it, also on a bad connection
+  constexpr double ToBeHeardOf = 0.5;  // seconds until others have heard of the revival, also on a bad connection
   return m_syncEnabled && Clock::Now() < m_cameBack + ToBeHeardOf;
 }
 
@@ -88,9 +88,9 @@ void PhotonTransformViewCustom::ReadState(ByteReader& from) {
   const bool isSynced = from.Get<bool>();
   const SnapshotPlayer snapshot = isSynced ? ReadSnapshot(from) : SnapshotPlayer();
   if (!from.Ok() || glm::length(snapshot.position) > FarthestPlace) return;
-  Switch(isSynced);  // a client that takes the object over goes on with it
+  Switch(isSynced);  // HasJustComeBack needs it, and WriteState if this client takes over the character
   if (!isSynced && m_appliedDirectly == 0) {
-    AppearAtNextState();  // who lies dead tells no place
+    AppearAtNextState();  // a dead player's client sends no position: he stays out of sight until he is revived
   } else if (!isSynced) {
     m_snapshots.clear();
     m_current = 0;
@@ -123,7 +123,7 @@ void PhotonTransformViewCustom::Apply(const SnapshotPlayer& snapshot) {
 }
 
 void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
-  constexpr float Leap = 15;  // metres: he has been put there, and is to be seen nowhere between
+  constexpr float Leap = 15;  // metres; a copy jumps to a state that is further away, and walks to nearer ones
   if (glm::distance(Object().Position(), snapshot.position) > Leap) {
     Apply(snapshot);
     m_snapshots.clear();
@@ -137,7 +137,7 @@ void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
 }
 
 void PhotonTransformViewCustom::OnFrame() {
-  if (m_view->IsMine()) m_snapshots.clear();  // or the copy would run back to them once somebody else takes over
+  if (m_view->IsMine()) m_snapshots.clear();  // else the character would run to them once another client controls it
   if (m_current >= m_snapshots.size()) return;
   m_current = ChooseTarget();
   SnapshotPlayer& target = m_snapshots[m_current];
@@ -161,7 +161,7 @@ std::size_t PhotonTransformViewCustom::ChooseTarget() const {
   return m_current;
 }
 
-// Where its owner should be by now.
+// Where the character should be by now on its owner's client.
 Vec3 PhotonTransformViewCustom::Extrapolated(const SnapshotPlayer& target) const {
   const auto age = static_cast<float>(Clock::Now() - target.arrived);
   return target.position + target.velocity * std::min(age, m_extrapolateTime);

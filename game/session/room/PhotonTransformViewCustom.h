@@ -11,20 +11,20 @@ namespace game {
 struct IMoveSync;
 class PlayerStateController;
 
-// Carries where a character stands and looks, and moves the copies of others smoothly. Their own code turns the body.
+// Sends where a character stands and looks, and moves the copies of others smoothly. Other components turn the body.
 class PhotonTransformViewCustom final : public Component, public NetState {
  public:
   float VerticalLookAngle = 0, HorizontalLookAngle = 0, HorizontalHeadAngle = 0;  // degrees
   void SetSyncEnabled(bool on);                                                   // owner only
   void SetInterpEnabled(bool on) { m_interpEnabled = on; }                        // off: copies jump
-  void AppearAtNextState();                                                       // others' copies: unseen until then
+  void AppearAtNextState();                                                       // hides a copy until its next state
   bool IsPlaced() const { return m_view->IsMine() || m_appliedDirectly > 0; }     // this client knows where it is
-  bool HasJustComeBack() const;                                                   // to life; others may not know yet
+  bool HasJustComeBack() const;                                                   // revived: others may not know yet
   void SetTargetSync(Ref<SceneObject> target) { m_targetSync = target; }          // whose yaw is sent; none: its own
 
   void OnCreate() override;
   void OnStart() override;
-  void OnFrame() override;  // after all shots, which meet others where the last picture showed them
+  void OnFrame() override;  // after all shots: those were aimed at the last picture
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
 
@@ -43,7 +43,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
     bool grounded = false;
     bool isReached = false;
     double arrived = 0;  // game time
-    Vec3 velocity{0};    // metres a second, since the one before
+    Vec3 velocity{0};    // metres a second, from the previous snapshot to this one
   };
   void Switch(bool on);
   SnapshotPlayer ReadSnapshot(ByteReader& from) const;
@@ -58,10 +58,11 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   void Turn(const SnapshotPlayer& target);
 
   bool m_syncHeadAngle = false, m_syncEnabled = true, m_interpEnabled = true;
-  float m_snapshotThreshold = 2;  // metres; a snapshot counts as reached within them
-  float m_interpolationSpeedXZ = 3, m_interpolationSpeedY = 3, m_interpolationSpeedAngle = 3;  // shares a second
-  float m_changeDirectionSpeedFactor = 0.5f;  // factor on these speeds where the way turns back
-  float m_extrapolateTime = 0.25f;            // seconds past the newest snapshot
+  float m_snapshotThreshold = 2;  // metres; a snapshot so near counts as reached
+  // Per second, in shares of the way or turn that is left.
+  float m_interpolationSpeedXZ = 3, m_interpolationSpeedY = 3, m_interpolationSpeedAngle = 3;
+  float m_changeDirectionSpeedFactor = 0.5f;  // factor on m_interpolationSpeedXZ where the way turns back
+  float m_extrapolateTime = 0.25f;            // seconds for which a copy goes on past the newest snapshot
   float m_animationInterpolationSpeed = 1;
   int m_countSnapshots = 30;
 
@@ -70,9 +71,9 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   Ref<PlayerStateController> m_state;
   Ref<SceneObject> m_targetSync;
   std::vector<SnapshotPlayer> m_snapshots;  // oldest first
-  std::size_t m_current = 0;                // index of the one it moves to
+  std::size_t m_current = 0;                // index of the snapshot that the copy moves to
   int m_appliedDirectly = 0;
-  double m_cameBack = -1;  // game time; -1: it is the first life
+  double m_cameBack = -1;  // game time of the last revival; -1: none yet
 };
 
 }  // namespace game

@@ -108,7 +108,7 @@ TEST_F(TransformView, CatchesUpWithARunnerAfterASecondOfSilence) {
 
 TEST_F(TransformView, WhatWasOnesOwnStaysWhereItIs) {
   Send(Vec3(0)), Send(Vec3(0)), Send({10, 0, 0});
-  TestRoom room(scene);  // in which this client leads
+  TestRoom room(scene);  // this client is the master, and so controls the copy
   copy->Object().SetPosition({4, 0, 0});
   scene.Frames();
   Room::Current().SetMaster(*Room::Current().Player(Actor{2}));

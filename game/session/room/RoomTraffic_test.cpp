@@ -1,4 +1,4 @@
-// What another player of the room hears from this client, and what this client makes of their events.
+// What another player of the room hears from this client, and what this client makes of that player's events.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// On templates whose copies the master lets appear on every client, by the NetworkObjectPool.
+// Components with this interface mark templates whose copies NetworkObjectPool may spawn on every client.
 struct SharedCopy {
   virtual ~SharedCopy() = default;
 };

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Loads assets by path, and remembers them. In the registry.
+// Loads and keeps assets by path. FindController finds it.
 class AssetManager final : public BaseGameObject {
  public:
   void OnCreate() override;

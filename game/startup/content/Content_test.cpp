@@ -21,7 +21,7 @@ TEST(AssetsCatalogue, TheServersPackagesReplaceOurs) {
   TestScene scene;
   AssetsCatalogue catalogue;
   catalogue.add(R"({"levels": ["a"], "items": [{"Url": "a/0", "Md5": "0"}]})", Remote);
-  EXPECT_EQ(List(catalogue, "a"), "");  // only the list that came with the game knows the levels
+  EXPECT_EQ(List(catalogue, "a"), "");  // add() ignores the levels of a list; only read() takes them
 
   catalogue.read(R"({"levels": ["a", "b", "c"], "items": [{"Url": "a/1", "Md5": "1"}, {"Url": "b/2", "Md5": "2"},
                      {"Url": "c/3", "Md5": "3"}]})",

@@ -36,7 +36,7 @@ Tracked* ResourceManager::Find(std::string_view path, Extensions extensions, Fit
   return loaded;
 }
 
-// Of several files with the same name the one with the last extension counts.
+// If several files differ only in their extension, takes the one whose extension stands last in `extensions`.
 void ResourceManager::FindPacked(std::string_view path, Extensions extensions, Fits fits,
                                  std::function<void(Tracked*)> done) {
   for (std::size_t i = extensions.size(); i-- > 0;) {

@@ -26,7 +26,8 @@ Routine DownloadBundleTask::Run() {
   std::string fault = "Bundle at path " + m_url + " not found";
   if (!m_bundle && !IsLocal()) {
     CinderLog::Log("Download bundle {0}", m_url);
-    HttpSettings settings;  // a package may be larger than its manifest says: its digest decides
+    // Allows more bytes than the manifest says: the digest tells whether it is the right package.
+    HttpSettings settings;
     settings.most = std::max(settings.most, static_cast<std::size_t>(m_info.Size) + Spare);
     m_request.emplace(m_url, settings);
     co_await until([this] { return m_request->IsDone(); });

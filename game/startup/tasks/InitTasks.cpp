@@ -53,7 +53,7 @@ template <class SessionEvent> void Send() {
   StatisticSystem::SendEvent(*event);
 }
 
-// Lives longer than the run in which it began to listen.
+// Reports the session once analytics runs. That is only after the sign-in, when the InitStatisticsTask has long ended.
 struct SessionReport : Tracked {
   void Send() {
     StopListening();

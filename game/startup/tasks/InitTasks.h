@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The first tasks of the start. All but the last finish inside Start.
+// The first tasks of the start. All but LoadLocaleTask finish inside Start.
 
 struct InitConfigTask final : ILoadingTask {
   InitConfigTask() : ILoadingTask(1, "CON") {}
@@ -22,7 +22,7 @@ struct InitNetworkTask final : ILoadingTask {
   void Start() override;
 };
 
-// Tells of the session once analytics has started, which is after the sign-in.
+// Reports the session as soon as analytics runs, which is after the sign-in.
 struct InitStatisticsTask final : ILoadingTask {
   InitStatisticsTask() : ILoadingTask(0, "") {}
   void Start() override;

@@ -12,7 +12,8 @@ namespace {
 constexpr std::int64_t Mebibyte = 1 << 20;
 constexpr std::string_view StartLevel = "default";
 
-// Whether another entry serves for this package: the one that came with the game, else the first.
+// The manifests may list a package several times. One entry is used: the one that came with the game, else the first.
+// Tells whether `bundle` is one of the others.
 bool IsSpare(const BundleInfo& bundle, const std::vector<BundleInfo>& all) {
   auto chosen = std::ranges::find_if(all, [&bundle](const BundleInfo& other) {
     return other.Url == bundle.Url && other.Type == BundleInfo::BundleType::Local;

@@ -16,7 +16,7 @@ class LoadBundlesTask final : public ILoadingTask {
   LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadManifestTaskBase& local);
   void Start() override;
   void Stop() override;
-  float Progress() const override;           // of the bytes to download
+  float Progress() const override;           // 0..1 of the bytes to download
   std::string LoadingText() const override;  // empty unless a package is being downloaded
 
  private:
@@ -28,7 +28,7 @@ class LoadBundlesTask final : public ILoadingTask {
   LazyInjection<IBundlesManager> m_bundlesManager;
   LoadingQueue m_queue{1, TaskQueueMode::StopOnError};
   std::vector<std::unique_ptr<DownloadBundleTask>> m_tasks;
-  std::int64_t m_totalSize = 0;  // of the downloads
+  std::int64_t m_totalSize = 0;  // bytes to download
 };
 
 }  // namespace game

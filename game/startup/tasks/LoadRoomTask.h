@@ -8,13 +8,14 @@ namespace game {
 
 struct PlayerCreated;
 
-// Complete once the room's scene stands and one's own player in it. Its owner ends it then, or earlier to give up.
+// Raises Complete once the room's scene is loaded and this client's player is in it. Its owner calls Stop after that,
+// or earlier to give up.
 class LoadRoomTask final : public ILoadingTask {
  public:
   LoadRoomTask() : ILoadingTask(100, "LMT", "Unable to load match resources") {}
   void Start() override;
   void Stop() override;
-  float Progress() const override;  // of the scene
+  float Progress() const override;  // how much of the room's scene is loaded
 
  private:
   void OnSceneLoading(std::shared_ptr<SceneLoad> load);

@@ -17,7 +17,7 @@ class LoadManifestTaskBase : public ILoadingTask {
   std::string m_manifest;
 };
 
-// The list of the content server.
+// Gets the list from the content server.
 class LoadBundleManifiestRemote final : public LoadManifestTaskBase {
  public:
   ~LoadBundleManifiestRemote() override { Stop(); }
@@ -31,7 +31,7 @@ class LoadBundleManifiestRemote final : public LoadManifestTaskBase {
   RoutineHandle m_run;
 };
 
-// The list that came with the game.
+// Reads the list that came with the game.
 class LoadBundleManifiestStreamingAssets final : public LoadManifestTaskBase {
  public:
   void Start() override;

@@ -37,7 +37,8 @@ int CacheProvider::GetVersion(std::string_view name) const {
   return entry == m_fileVersions.end() ? -1 : entry->second;
 }
 
-// Writes the data first: a table that names a version which isn't there yet would be believed.
+// Writes the data before the table: if the game ends in between, the new version is only fetched again. The other way
+// round, old data would count as the new version.
 void CacheProvider::SetBytes(std::string_view name, int version, std::string_view bytes) {
   if (!WriteFile(m_folder / Md5(name), bytes)) return;
   m_fileVersions[Md5(name)] = version;

@@ -12,7 +12,7 @@ namespace game {
 // Answers of servers kept on disk, each under a name and with one version.
 class CacheProvider {
  public:
-  explicit CacheProvider(std::filesystem::path folder);  // made when missing
+  explicit CacheProvider(std::filesystem::path folder);  // makes the folder if it is missing
   CacheProvider();                                       // "UWStorage" in the data folder
 
   std::optional<std::string> GetBytes(std::string_view name) const;               // of whatever version
@@ -29,7 +29,7 @@ class CacheProvider {
   std::map<std::string, int> m_fileVersions;  // by file name, which is the digest of the entry's name
 };
 
-// The name under which the answer of an address is kept. Older clients have files under the same names.
+// The name under which the answer from `url` is kept. Files on devices are named after it, so it must stay the same.
 std::string CacheName(std::string_view url);
 
 }  // namespace game

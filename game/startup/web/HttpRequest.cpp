@@ -52,7 +52,7 @@ HttpRequest::HttpRequest(UrlType url, HttpRequestSettings settings) : m_url(url)
 void HttpRequest::Start() {
   Stop();
   m_errorCode = LoaderErrorCode::None;
-  const Ref<HttpRequest> self(this);  // the request may end in here, when the cache has the answer
+  const Ref<HttpRequest> self(this);  // the cache may answer at once, and a listener to Complete may end this request
   const RoutineHandle run = CoroutineExtention::Run(Run());
   if (self) m_run = run;
 }
@@ -62,7 +62,7 @@ void HttpRequest::Stop() {
   m_loader.Close();
 }
 
-// Each raise is the last thing that a step does: a listener may end the request.
+// Does nothing after it has raised an event: a listener may end the request.
 Routine HttpRequest::Run() {
   const Config& config = Config::Instance();
   for (int attempt = 0;; ++attempt) {

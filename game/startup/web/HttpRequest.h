@@ -12,7 +12,7 @@ namespace game {
 class HttpRequest;
 
 struct HttpRequestSettings {
-  bool isPost = false;  // sends a form: who asks, and `fields`
+  bool isPost = false;  // sends a form: the client's version and language, and `fields`
   Headers fields = {};
   int version = -1;  // from 0 on: kept in the cache under this version
 };
@@ -29,10 +29,10 @@ class RequestLoader {
   std::unique_ptr<WebRequestBase> m_request;
 };
 
-// Works on an answer before its request is complete. Handlers that were added to it come first.
+// Gets the answer to a request before the request raises Complete. Handlers that were added to this one get it first.
 class ResponseHandler : public Tracked {
  public:
-  // False: the request ends without telling anybody.
+  // False: the request ends, and raises neither Complete nor Error.
   bool Handle(HttpRequest& request);
   void AddHandler(std::unique_ptr<ResponseHandler> handler);
 
@@ -43,7 +43,7 @@ class ResponseHandler : public Tracked {
   std::unique_ptr<ResponseHandler> m_innerHandler;
 };
 
-// A request to an address of the configuration, sent again after each of its delays until it succeeds.
+// A request to an address of the configuration, which also sets the number and the delays of new attempts.
 class HttpRequest : public Tracked, public ITask<HttpRequest> {
  public:
   explicit HttpRequest(UrlType url, HttpRequestSettings settings = {});
@@ -53,10 +53,10 @@ class HttpRequest : public Tracked, public ITask<HttpRequest> {
   void SetHandler(Ref<ResponseHandler> handler) { m_handler = handler; }
   static void SetCommonHandler(Ref<ResponseHandler> handler);  // for all requests that have none of their own
 
-  // Only once the request is complete.
+  // Call these only once the request is complete.
   const std::string& ResponseBody() const { return m_loader.WebRequest().Bytes(); }
   Headers ResponseHeaders() const { return m_loader.WebRequest().ResponseHeaders(); }
-  // After the last attempt always Timeout, whatever the reason.
+  // Timeout if the request has failed, for whatever reason; else None.
   LoaderErrorCode ErrorCode() const { return m_errorCode; }
 
  private:

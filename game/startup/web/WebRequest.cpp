@@ -13,7 +13,7 @@ namespace {
 
 using Refusal = std::optional<std::string>;  // none: the answer is a success
 
-// The back-ends differ in what they take for a refusal, and in their patience.
+// One of the HTTP clients. They differ in what they take for a refusal, and in their patience.
 struct Backend {
   std::string_view factoryClass;
   bool hasOwnTimeouts;
@@ -117,7 +117,7 @@ void WebRequestBase::OpenBundle() {
   Fail(CurrentBackend().badBundle, "Bundle is null");
 }
 
-// The last thing that a request does: a listener may end it.
+// Must be the last thing that a request does, since a listener may destroy the request.
 void WebRequestBase::Finish() {
   if (m_errorCode != LoaderErrorCode::None) return OnError.Raise(*this);
   if (IsVersioned() && !m_isFromCache && !m_bytes.empty()) {

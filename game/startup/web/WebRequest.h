@@ -23,13 +23,13 @@ enum class LoaderErrorCode {
   WrongJson = 6
 };
 
-// A GET, unless there is something to send.
+// A POST if there is a form, a body or a header, else a GET.
 struct WebRequestSettings {
   std::optional<Headers> form = {};  // sent as a form: fields by name, in order
   std::string body = {};             // sent as it is, if there is no form
   Headers headers = {};
-  int version = -1;                     // from 0 on: answered from the cache if it has that version, else kept there
-  std::optional<std::string> md5 = {};  // of a content package; "": not known
+  int version = -1;                     // from 0 on: the cache answers if it has this version, else it keeps the answer
+  std::optional<std::string> md5 = {};  // digest of a content package, "" if it isn't known; none: no package
 };
 
 // One request. Start it, then poll it once a frame until it has finished; the last poll raises one of its events.
@@ -45,7 +45,7 @@ class WebRequestBase : public Tracked {
   float Progress() const { return m_http ? m_http->Progress() : 0; }
   std::string RequestBody() const;
 
-  // Only once the request has finished.
+  // Call these only once the request has finished.
   const std::string& Bytes() const { return m_bytes; }
   Headers ResponseHeaders() const { return m_http ? m_http->AnswerHeaders() : Headers(); }
   LoaderErrorCode ErrorCode() const { return m_errorCode; }
@@ -70,15 +70,15 @@ class WebRequestBase : public Tracked {
   std::shared_ptr<Package> m_bundle;
 };
 
-// What all requests of the game have in common. The configuration names the back-end by its class.
+// What all requests of the game have in common. The configuration names the HTTP client's class.
 struct WebRequestFactory {
-  [[nodiscard]] static bool Init(std::string_view factoryClass);  // false: unknown
+  [[nodiscard]] static bool Init(std::string_view factoryClass);  // false: there is no such class
 
   static std::unique_ptr<WebRequestBase> CreateWebRequest(std::string url, WebRequestSettings settings = {});
   static CacheProvider& Cache();
   static void ClearCachedItem(std::string_view url);
 
-  // Seconds without a new byte; 0 and less: the default.
+  // A request fails after so many seconds without a new byte. A number below 1 changes nothing.
   static void SetTimeouts(int request, int bundleRequest);
 
   // Whether the game's own HTTP client uses a proxy. Off unless somebody switches it on.

@@ -37,7 +37,7 @@ TEST(CacheProvider, KeepsOneVersionOfEachAnswer) {
   EXPECT_EQ(CacheProvider().GetVersion("1099313834"), -1);
 }
 
-// Answers with the status that the address ends with, and counts.
+// Answers with the status that the address ends with, and counts the requests.
 struct Statuses : Server {
   int count = 0;
   void Opened(int) override {}

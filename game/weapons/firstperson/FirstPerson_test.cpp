@@ -111,7 +111,7 @@ TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
   SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
   battle.scene.Frames(2);
   AudioHelper::changeMusicVolume(0);
-  battle.me->CameraInfo()->Object().Find<SoundController>()->OnCreate();  // once more, as the board came later
+  battle.me->CameraInfo()->Object().Find<SoundController>()->OnCreate();  // again, now that there is an Audio/Board
   const auto loudest = [&] {
     const Recording recording;
     battle.scene.Run(0.7);

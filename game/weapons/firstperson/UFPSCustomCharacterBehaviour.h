@@ -4,7 +4,8 @@
 
 namespace game {
 
-// A part of the local player's view that reacts to how the body moves. Found below the player's object, active or not.
+// A part of the local player's view that reacts to how the body moves. OnGrounded and OnExplosion are called even while
+// its object is inactive.
 class UFPSCustomCharacterBehaviour : public BaseGameObject {
  public:
   virtual void OnGrounded(float /*fallTime*/) {}  // seconds that the fall took

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-// Moves the weapon in the local player's hands: it lags behind the view, leans into a step and tilts in a fall; and its
-// sight comes before the eye.
+// Moves the weapon in the local player's hands: it lags behind the view, leans into a step, tilts in a fall, and comes
+// with its sight to the eye when the player aims.
 class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
  public:
   void OnGrounded(float) override { m_fall.Restart(); }
@@ -120,7 +120,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     const UFPSWeaponSettings& settings = IsAiming() ? data.aimSettimgs : data.defaultSettings;
     const float frame = Clock::FrameTime(), tilt = FallTilt();
     const Vec3 velocity = Controller()->LocalVelocity(), radius = settings.weaponRotationRadius;
-    constexpr float TunedFrame = 1 / 60.0f;  // the weapon lags by how far the view turns in that time
+    constexpr float TunedFrame = 1 / 60.0f;  // seconds; the sway is tuned for frames this long
     const Vec3 looking = m_input->GetViewRotation() * (TunedFrame / std::max(frame, 0.001f));
     m_lastLooking = Lerp(m_lastLooking, looking, data.lookingSmooth * frame);
 
@@ -190,7 +190,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     if (weapon) BringSightToEye(kick + fall);
   }
 
-  // The clips of the hands bring the sight to the eye. This only corrects the last millimetres.
+  // The hands' animations bring the sight to the eye. This only corrects the last centimetres.
   void BringSightToEye(Vec3 kick) {
     constexpr float Rest = 0.03f;
     Vec3 position{0};
@@ -229,10 +229,10 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
   Vec3 m_lastLooking{0};
   Sway m_sway;
   bool m_isReturning = false;  // the weapon returns to the middle
-  double m_returnTime = 0;     // when that begins
+  double m_returnTime = 0;     // when this return begins
   float m_fallingTime = 0;
   float m_aimWeight = 0, m_shootWeight = 0;
-  bool m_proceduralAiming = false;  // true until a scope's picture has gone
+  bool m_proceduralAiming = false;  // true while aiming, and then until the scope's picture has gone
   float m_aimTimeout = 0;
 };
 

@@ -44,7 +44,7 @@ AutoShoot::Outcome AutoShoot::Follow(const Sight& sight, const Gun& gun, const W
   return outcome;
 }
 
-// The crosshair has left the enemy. A gun that has waited long enough for its first shot still fires it.
+// The crosshair has left the enemy. A gun that still waits for its first shot fires it once the wait is over.
 AutoShoot::Outcome AutoShoot::LetGo(const Gun& gun, const WeaponContainer& preset) {
   Outcome outcome;
   if (m_state == State::WaitingForAttack) {

@@ -8,12 +8,12 @@
 namespace game {
 namespace {
 
-// A pistol whose last round isn't fired: the player throws the whole pistol, and draws another one. In backup mode it
-// needs no trigger: once drawn it fires all rounds, is thrown, and no other one follows.
+// A pistol whose last round isn't fired: the player throws the whole pistol, and draws another one. In backup mode the
+// pistol fires by itself once it is drawn, and after the throw the player draws no other one.
 class BackupWeaponController final : public BulletWeaponController {
  public:
-  Event<> eEndShooting;                                               // raised in backup mode
-  void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // counts until the pistol is drawn again
+  Event<> eEndShooting;                                               // the pistol was thrown in backup mode
+  void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // false: backup mode until the pistol is put away
 
   bool IsAvailableShoot() const {
     return SettingsModel::Instance().CurrentConfig().IsBackupWeaponActive && !m_isBlocked && !m_isThrowing;
@@ -22,7 +22,8 @@ class BackupWeaponController final : public BulletWeaponController {
   using WeaponController::IsClickFire;
   bool IsClickFire(const Ray& ray) override { return IsAvailableShoot() && BulletWeaponController::IsClickFire(ray); }
 
-  // While the pistol is drawn or thrown it can't reload: that would break off the animation that tells of the end.
+  // Does nothing while the player draws or throws the pistol: a reload would cut that animation short, before it has
+  // called Uncover or SpawnProjectile.
   void Reload() override {
     if (IsAvailableShoot()) BulletWeaponController::Reload();
   }
@@ -38,7 +39,7 @@ class BackupWeaponController final : public BulletWeaponController {
     return BulletWeaponController::DeactivateWeapon(force);
   }
 
-  // Called by its animations: SpawnProjectile as it leaves the hand, Uncover once it is drawn.
+  // Called by the pistol's animations: SpawnProjectile as the pistol leaves the hand, Uncover once it is drawn.
   void SpawnProjectile() {
     if (!m_isThrowing) return;
     m_isThrowing = false;

@@ -10,9 +10,9 @@ class ServerWeaponContainer;
 // Damage of a bullet, by the numbers of its weapon.
 int DamageAt(float distance, const ServerWeaponContainer& weapon);
 int HeadDamage(int damage, const ServerWeaponContainer& weapon);
-// Domes let bullets of their own side out, and stop those of opponents.
+// Domes let bullets of their own side through, and stop those of opponents.
 bool IsDome(const SceneObject& root);
 bool IsDomeOfOpponents(const SceneObject& root, const IGamePlayerController& shooter);
-Ray Scattered(const Ray& ray, float degrees);  // turns the ray by chance, at most so far
+Ray Scattered(const Ray& ray, float degrees);  // turns the ray by chance, by at most `degrees`
 
 }  // namespace game

@@ -43,7 +43,7 @@ class EmptyWeaponController : public WeaponController {
     return WeaponController::Cycle(question);
   }
 
-  // Shoots for bots only, through the domes of their own side.
+  // Only a bot's gun shoots. Its shots pass through domes of the bot's own side.
   bool Shoot(const Ray& look) override {
     if (!Player().IsBotControl()) return false;
     for (const RayHit& hit : Physics::CastAll(GetRayShoot(look), Range, BotShootableLayers())) {

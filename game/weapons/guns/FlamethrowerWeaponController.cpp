@@ -17,7 +17,7 @@ namespace {
 // Burns all enemies in a cone before the player's eyes, at a steady rate, as long as Shoot is called in each frame.
 class FlamethrowerWeaponController final : public WeaponController {
  public:
-  // Tells others once more that the flame is out: some may have missed it.
+  // Tells other clients that no flame burns: some may have missed the end of the last one.
   void ActivateWeapon() override {
     WeaponController::ActivateWeapon();
     Tell<&PlayerWeaponController::OnHideFirePushEffect>();
@@ -63,7 +63,8 @@ class FlamethrowerWeaponController final : public WeaponController {
 
   void Ignite() {
     m_isStarted = true;
-    const double now = Clock::Now();  // a hit or round that fell due while the flame was out is due now
+    // The time without a flame doesn't count: hits and rounds that fell due in it are due only now.
+    const double now = Clock::Now();
     m_nextRoundTime = m_nextRoundTime > 0 ? std::max(m_nextRoundTime, now) : now + Preset().timeForDamage;
     for (DataDamage& known : m_detectedEnemies) known.nextDamageTime = std::max(known.nextDamageTime, now);
     PlayFire();
@@ -90,7 +91,8 @@ class FlamethrowerWeaponController final : public WeaponController {
     if (Player().IsControlable()) Player().View()->Call<Method>(To::Others);
   }
 
-  // All enemies in the flame, also behind walls. One ray begins at the eyes, for an enemy who stands around the muzzle.
+  // All enemies in the flame, also behind walls. The muzzle may be inside an enemy who stands close. Rays from there
+  // miss him, so one more ray starts at the eyes.
   std::vector<Ref<NetObject>> InCone() const {
     const float length = m_lengthCone > 0 ? m_lengthCone : Numbers().MaxDistance();
     const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
@@ -129,7 +131,7 @@ class FlamethrowerWeaponController final : public WeaponController {
   float m_lengthCone = 0;     // metres; 0: the weapon's MaxDistance
   float m_radiusCone = 0.5f;  // metres, at the end of the cone
   bool m_isStarted = false;
-  std::uint64_t m_lastFrame = 0;  // the last one in which Shoot was called
+  std::uint64_t m_lastFrame = 0;  // the last frame in which Shoot was called
   double m_nextRoundTime = 0;
   std::vector<DataDamage> m_detectedEnemies;
 };

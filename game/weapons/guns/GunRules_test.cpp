@@ -65,7 +65,7 @@ TEST(Magazine, TakesWhatIsThere) {
   }
 }
 
-// Returns a character for each tenth of a second: '.' nothing, 'S' a shot, '<' a scope's bar closes, '>' it opens.
+// A character for each tenth of a second: '.' nothing, 'S' a shot, '<' marks close in on the crosshair, '>' they open.
 struct Watch {
   std::string Run(const std::string& sights) {
     std::string story;

@@ -353,7 +353,7 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   EXPECT_NE(putAway.find("OnHideFirePushEffect"), std::string::npos) << "nor do others see it burn on";
 }
 
-// The muzzle of a gun in one's hands is a metre before the eyes, so an enemy can stand around it.
+// The muzzle is a metre in front of the eyes: if an enemy stands close, it is inside his body.
 TEST_F(Guns, AFlameAlsoBurnsWhoHasItsMuzzleInHim) {
   Shooter& me = Hold("S4_Flamethrower");
   const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
@@ -402,7 +402,7 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_NE(battle.room.Heard().find("Throw"), std::string::npos) << "nobody puts it away";
 }
 
-// A bot stands in my place, and this client is its master.
+// Lets a bot's shots hit, hit the head and miss in turn.
 struct LuckyBot : Component, IBotController {
   BotShot DrawShot() override { return draws[next++ % draws.size()]; }
   static constexpr std::array draws{BotShot::Hit, BotShot::Headshot, BotShot::Miss};
@@ -506,7 +506,7 @@ TEST_F(Launcher, HurtsUntilItsShellHasTouchedTheGround) {
 TEST_F(Launcher, IsStoppedByTheDomesOfOpponentsUnlessItIsFiredInside) {
   constexpr const char* Dome = "Abilities/Objects/Dome";
   constexpr int Theirs = 200077;
-  const NetValues settings{3.0f, 10'000.0f, 60.0f, false};  // radius, strength, seconds
+  const NetValues settings{3.0f, 10'000.0f, 60.0f, false};  // radius, strength, seconds, stops all shots
   const auto shoot = [&] {
     battle.opponent->hits.clear();
     battle.room.Heard();
@@ -616,7 +616,7 @@ TEST_F(Guns, ABotShootsThroughItsOwnSidesDomeOnly) {
     return battle.room.Heard();
   };
   constexpr const char* Dome = "Abilities/Objects/Dome";
-  const NetValues settings{3.0f, 1000.0f, 20.0f, false};  // radius, strength, seconds
+  const NetValues settings{3.0f, 1000.0f, 20.0f, false};  // radius, strength, seconds, stops all shots
   NetObject::Create(Dome, {0, 0, 5}, {1, 0, 0, 0}, settings);
   shoot();
   EXPECT_EQ(battle.opponent->hits.size(), 1u);

@@ -21,7 +21,8 @@
 namespace game {
 namespace {
 
-// Flies out of a weapon and hurts whomever it hits, until it has touched the ground. The thrower's client decides.
+// Flies out of a weapon and hurts whomever it hits, until it has touched the ground. Only the thrower's client decides
+// who is hit.
 class Projectile final : public BaseGameObject,
                          public NetCalls,
                          public NetState,
@@ -34,7 +35,7 @@ class Projectile final : public BaseGameObject,
 
   void OnEnable() override {
     m_flight = {};
-    Object().Find<Body>()->kinematic = true;  // so that it stays there until it is thrown
+    Object().Find<Body>()->kinematic = true;  // so that it doesn't fall before it is thrown
   }
 
   void OnStep() override {
@@ -44,7 +45,7 @@ class Projectile final : public BaseGameObject,
   void OnCollisionEnter(Collider& other) override {
     const SceneObject& root = other.Object().Root();
     if (root.tag == PlayerTags::LOCAL_PLAYER || BounceOffDome()) return;
-    if (!View().IsMine()) return Object().SetActive(false);  // its thrower tells everybody how it ends
+    if (!View().IsMine()) return Object().SetActive(false);  // other clients' copies vanish, and hurt nobody
     if (root.tag == PlayerTags::ENEMY) return Hurt(root);
     const int layer = other.Object().layer;
     if (m_flight.hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
@@ -77,10 +78,11 @@ class Projectile final : public BaseGameObject,
   }
 
   void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ) {
-    constexpr float Tumbles = 0.05f, Reach = 10;  // Reach: metres, as the throw may be told a little late
+    constexpr float Tumbles = 0.05f;
+    constexpr float Reach = 10;  // metres from the thrower, who may have run on before this call arrives
     const Vec3 start(x, y, z), velocity(velocityX, velocityY, velocityZ);
     const Ref<IGamePlayerController> thrower = Thrower();
-    if (thrower && !IsNear(*thrower, start, Reach)) return Object().SetActive(false);  // else it would hang in the air
+    if (thrower && !IsNear(*thrower, start, Reach)) return Object().SetActive(false);  // a cheat's throw isn't shown
     m_flight = {.start = start, .last = start, .isThrown = true};
     Object().SetPosition(start);
     Object().SetRotation(LookRotation(velocity));
@@ -110,7 +112,8 @@ class Projectile final : public BaseGameObject,
       Object().SetActive(false);
       return true;
     }
-    constexpr float Bounce = 0.1f, Outside = 0.05f;  // metres
+    constexpr float Bounce = 0.1f;    // the share of its speed that the projectile keeps
+    constexpr float Outside = 0.05f;  // metres from the dome
     Body& body = *Object().Find<Body>();
     m_flight.last = dome->point + dome->normal * Outside;
     Object().SetPosition(m_flight.last);
@@ -127,7 +130,7 @@ class Projectile final : public BaseGameObject,
     Broadcaster::Raise(DealDamageToSomebody{victim.Find<IGamePlayerController>()});
   }
 
-  int m_damage = 0;          // 0: that of the gun, with its upgrades
+  int m_damage = 0;          // 0: the damage of the gun with its upgrades
   float m_disposalTime = 0;  // seconds that it lies on the ground
   Gun m_gun;                 // the gun that has thrown it; only the thrower's client knows
 
@@ -137,7 +140,7 @@ class Projectile final : public BaseGameObject,
   } m_flight;
 };
 
-// Removes things that lie about when a battle begins or ends.
+// Removes its object, a thrown thing, when a battle begins or ends.
 class ProjectileLifeController final : public BaseGameObject {
  public:
   void OnCreate() override {
@@ -166,7 +169,7 @@ void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 s
   constexpr float Nearest = 0.05f, Farthest = 40, BeforeEyes = 0.4f;
   const auto hit = Physics::Cast(look, Farthest, WeaponController::ShootableLayers());
   const float distance = hit ? std::max(hit->distance, Nearest) : Farthest;
-  // Close to a wall the muzzle is inside of it: then the throw starts before the eyes.
+  // If the player stands close to a wall, the muzzle is inside the wall. Then the throw starts in front of the eyes.
   if (distance <= glm::distance(look.origin, start))
     start = look.origin + look.direction * std::min(BeforeEyes, distance / 2);
   const Vec3 way = look.origin + look.direction * distance - start;

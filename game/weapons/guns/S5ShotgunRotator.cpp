@@ -32,12 +32,14 @@ class S5ShotgunRotator final : public BaseGameObject {
  private:
   int Clip() const { return m_weapon->EquippedWeaponData().ServerContainer.Clip(); }
 
-  // An upgraded clip has more rounds than the drum has places: then the first places give two shells each.
+  // Shows the shells that are left. An upgraded clip has more rounds than the drum has places: then the first places
+  // give two shells each.
   void Show(int rounds) {
     const auto& shells = m_target->Children();
     const int places = std::ssize(shells), all = std::max(Clip(), places), fired = std::clamp(all - rounds, 0, all);
     for (int i = 0; i < places; ++i) {
-      const int last = i + (all - 1 - i) / places * places;  // the last shot that takes its shell from this place
+      // Number of the last shot that takes a shell from this place; the clip's first shot is 0.
+      const int last = i + (all - 1 - i) / places * places;
       shells[i]->SetActive(last >= fired);
     }
     m_fired = static_cast<float>(fired);
@@ -51,10 +53,11 @@ class S5ShotgunRotator final : public BaseGameObject {
 
   Ref<SceneObject> m_target;    // its children are the shells, in the order in which they are fired
   Vec3 m_rotation{0};           // degrees from one shell to the next
-  float inertiaPerStep = 0.5f;  // shells per second while it turns
+  float inertiaPerStep = 0.5f;  // despite its name: shells per second by which the drum turns
 
   Ref<WeaponController> m_weapon;
-  float m_turned = 0, m_fired = 0;  // shells by which it has turned, and that were fired
+  float m_turned = 0;  // shells by which the drum has turned
+  float m_fired = 0;   // shells that were fired
 };
 
 const Registered<S5ShotgunRotator> registered;

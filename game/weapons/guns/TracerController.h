@@ -34,12 +34,14 @@ class TracerController : public BaseGameObject {
 
   Ref<LineRenderer> lineRenderer;
   float timeLiveTracer = 0.5f, initialSpeed = 200, lenght = 20;  // seconds, metres a second, metres
-  // By what share of itself each of these values varies.
+  // The shares by which time, speed and length vary from streak to streak.
   float timeLiveVariationSpread = 0, speedVariationSpread = 0.1f, lenghtVariationSpread = 0.1f;
-  float spreadAtStartLength = 0;              // metres that the streak begins away from the muzzle
-  Curve heatGradient, disolveGradient, time;  // factors for red, green and blue, by the share of its life that is left
-  Curve widthOverLifetime;                    // factor for its width, by the same share
-  Ref<SceneObject> noseTip;                   // an object that flies at its head
+  float spreadAtStartLength = 0;  // metres that the streak begins away from the muzzle
+  // Factors for the streak's red, green and blue (in this order, despite the names) and for its width. Each depends on
+  // the share of the streak's life that is left.
+  Curve heatGradient, disolveGradient, time;
+  Curve widthOverLifetime;
+  Ref<SceneObject> noseTip;  // an object that flies at the streak's head
   bool distortion = false;
   float distortionFrequency = 10, distortionAmplitude = 0.5f, distortionFadeAtStart = 1;
   int lineSegments = 8;

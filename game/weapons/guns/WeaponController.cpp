@@ -65,7 +65,7 @@ void WeaponController::OnEnable() {
 
 void WeaponController::OnDisable() {
   ResetState();
-  if (m_meshCoroutine.IsRunning()) AnimateAim(false);  // a scope's routine ends here, before it has lowered the gun
+  if (m_meshCoroutine.IsRunning()) AnimateAim(false);  // lowers the gun now: the routine that would do so stops
 }
 
 void WeaponController::ResetState() {
@@ -144,7 +144,7 @@ void WeaponController::ChangeStateAim(bool aim, bool force) {
   }
 }
 
-// The gun is hidden behind a scope's picture. It appears again before it is lowered.
+// Hides the gun while the player looks through a scope, and shows it again before it is lowered.
 Routine WeaponController::ChangeStateMeshAim(bool visible) {
   co_await seconds(visible ? m_preset->meshTurnOnTime : m_preset->meshTurnOffTime);
   ChangeMeshView(visible);

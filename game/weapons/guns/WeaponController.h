@@ -20,7 +20,7 @@ struct IAutoAimController;
 struct IClientSettings;
 class RendererManager;
 void ColorNoDamage(RendererManager& renderer, bool isActive, Color color);
-// Hides or shows what an invisible player holds, as the player itself and opponents see it.
+// Makes what a player holds look invisible, or usual again. Only the player itself and its opponents see a difference.
 void ShowInvisibility(const IGamePlayerController& holder, const SceneObject& held, bool isInvisible);
 
 // A gun: when it fires, how it is loaded, drawn, aimed with and put away. Its subclasses know what a shot does.
@@ -30,7 +30,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   static LayerMask BotShootableLayers();  // what a bot's bullets can hit
 
   Event<> ShootedRemotely;   // another client has told of a shot of this gun
-  Event<bool, bool> Updaed;  // in each cycle and click: is somebody near the crosshair; is the trigger held
+  Event<bool, bool> Updaed;  // raised each 1/60 s and at clicks: is somebody near the crosshair; is the trigger held
   const WeaponModel& Info() const { return m_info; }
 
   void Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) override;
@@ -59,7 +59,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   float MoveSpeedModifier() const override;
   void ChangeMeshView(bool visible) override;
   void ChangeStateViewNoDamage(bool isActive, Color color) override;
-  void SetRenderTexture(Ref<Texture> picture);  // a picture of the gun, for menus; the gun keeps it until the next one
+  void SetRenderTexture(Ref<Texture> picture);  // a picture of the gun, for menus; destroys the previous one
 
   void ActivateWeapon() override;
   RoutineHandle DeactivateWeapon(bool force) override;
@@ -91,12 +91,12 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   // Begins each shot: takes a round, starts the pause until the next one, shows the fire. False: the gun doesn't fire.
   bool ShootEmulated();
   void StartPause(float seconds);
-  Ray GetRayShoot(const Ray& look);  // strays as far as its owner's aim is unsteady
+  Ray GetRayShoot(const Ray& look);  // turns `look` by chance, by at most TotalSpread
   int GetDamage(Ref<IGamePlayerController> victim, Vec3 hit) const;
   void SpendRound();
   void OnEnemyHit();
   void PlayFire();
-  virtual void ResetState();  // called when the gun is drawn or put away, or gets other numbers
+  virtual void ResetState();  // called when the gun is drawn or put away
 
   bool IsReady() const;
   bool IsPressed() const { return m_isPressFire; }
@@ -118,7 +118,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   void OnSettingsChanged();
   void OnKill(const KillLocalEnemy& kill);
-  // The weapon's own number, with what its perks add.
+  // Seconds, with the effect of perks.
   float GetCurrentTimeForShoot() const;
   float GetRechargeTime() const;
   Ref<AnimatorController> CurrentAnimatorController() const;
@@ -147,7 +147,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   Ref<IGamePlayerController> m_player;
   Ref<AnimationSyncController> m_animation;
   Ref<IAutoAimController> m_autoAim;
-  Ref<Camera> m_camera;  // only for guns of the local player
+  Ref<Camera> m_camera;  // null unless the local player holds the gun
   WeaponSlotType m_slotType{};
   MainWeaponModel m_equipped;
   Ref<WeaponContainer> m_preset;

@@ -46,11 +46,12 @@ class WeaponHeatEffect final : public BaseGameObject {
   Color heatColor;
   Ref<Renderer> targetRenderer;
   float alphaPerShot = 0.025f;
-  float cooldownTimeout = 1;    // seconds from the last shot until it cools down
+  float cooldownTimeout = 1;    // seconds from the last shot until the part begins to cool
   float cooldownSpeed = 0.05f;  // how much alpha is lost in a sixtieth of a second
   Curve alphaCurve;             // how strongly the part glows, by its heat
 
-  float m_currentAlpha = 0, m_targetAlpha = 0;  // the heat that is seen, and the real one, which it follows
+  float m_currentAlpha = 0;  // the heat that is shown, 0 to 1; it follows m_targetAlpha
+  float m_targetAlpha = 0;   // the heat after the latest shots, 0 to 1
   double m_cooldownTime = 0;
 };
 

@@ -25,7 +25,7 @@ struct WeaponModel {
   float accelerationTime = 0;     // seconds that the trigger must be held before the first shot
 
   void SetSparksEnable(bool on) const;
-  // Where something in the player's own hands is seen: hands are drawn with another field of view, given in degrees.
+  // Where the player sees the point `inHands`: hands are drawn with a field of view of their own, `weaponFov` degrees.
   static Vec3 AsDrawn(Vec3 inHands, const Camera& camera, float weaponFov);
   Vec3 FovFixedTracerPoint(const Camera& camera, float weaponFov) const;
 

@@ -8,7 +8,7 @@ namespace {
 
 enum class SpinReason { Shooted, Pressing, InAutoAimZone, PressingOrInAutoAimZone, RemoteOnShot };
 
-// Turns a part of the gun, faster and faster while m_eventType gives a reason, and then lets it run down.
+// Turns a part of the gun: faster and faster while its SpinReason lasts, and then slower until the part stands still.
 class WeaponPartRotator final : public BaseGameObject {
  public:
   void OnCreate() override {
@@ -45,10 +45,11 @@ class WeaponPartRotator final : public BaseGameObject {
 
   SpinReason m_eventType = SpinReason::Shooted;
   Ref<SceneObject> m_target;
-  Vec3 m_rotation{0};                             // degrees per second, to be multiplied by the inertia
-  float inertiaPerStep = 0.5f, maxInertia = 100;  // a step is a shot, or a sixtieth of a second
-  float inertiaColldownSpeed = 10;                // per second
-  float inertiaCooldownTimeout = 0.1f;            // seconds from the last step until it slows down
+  Vec3 m_rotation{0};           // degrees per second, to be multiplied by the inertia
+  float inertiaPerStep = 0.5f;  // added with each shot; if m_eventType isn't a shot, each 1/60 s while it lasts
+  float maxInertia = 100;
+  float inertiaColldownSpeed = 10;      // per second
+  float inertiaCooldownTimeout = 0.1f;  // seconds from the last Push until the part slows down
 
   float m_inertia = 0;
   double m_coolingTime = 0;

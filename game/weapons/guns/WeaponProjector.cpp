@@ -20,7 +20,7 @@ class WeaponProjector final : public WeaponController {
   }
 
  protected:
-  // A player who runs forward throws faster.
+  // The projectile flies faster if the player runs forward.
   bool Shoot(const Ray& look) override {
     if (!ShootEmulated()) return false;
     const auto movement = Player().PlayerMoveController();
@@ -39,8 +39,8 @@ class WeaponProjector final : public WeaponController {
 
   float m_throwPower = 0;  // metres a second
   std::string m_projectilePrefabName;
-  bool m_animateUncover = true;  // true: each throw empties the hand, and another one is drawn
-  float m_delay = 0.5f;          // seconds until that
+  bool m_animateUncover = true;  // true: after each throw the player draws another projectile
+  float m_delay = 0.5f;          // seconds from the throw until the player draws the next one
 };
 
 const Registered<WeaponProjector> registered;

@@ -151,7 +151,7 @@ void WeaponController::OnShoot() {
   Broadcaster::Raise(game::Shooted{*this});
 }
 
-// Smoke that is in the air already stays there; each shot brings new smoke.
+// Each shot begins new smoke. Only smoke that was still coming out of the barrel stays in the air.
 void WeaponController::TryPerformSmokeFX() {
   if (!m_info.smokeFx) return;
   if (m_currentSmokeFX && m_currentSmokeFX->Object().IsActive()) {
@@ -164,7 +164,7 @@ void WeaponController::TryPerformSmokeFX() {
   m_currentSmokeFX->Simulate();
 }
 
-// Shows a tracer and a mark behind the eyes, where nobody sees them.
+// Shows a tracer and a mark behind the eyes, where nobody sees them, so that they are loaded before the first shot.
 void WeaponController::EmulateHitToAwodSpikes() {
   if (!m_camera || std::exchange(m_isWarm, true)) return;
   const SceneObject& eyes = m_camera->Object();

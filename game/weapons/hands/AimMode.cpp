@@ -106,7 +106,7 @@ void AimMode::ResetFovAndOffset(int fov, Vec3 offset) {
   if (const auto graphics = GraphicsManager::Instance()) graphics->SetWeaponFOVandOffset(m_currentFov, offset);
 }
 
-// Shows or hides only the hands: the gun does that by itself.
+// Shows or hides only the hands: the gun shows and hides itself.
 void AimMode::ChangeHandMehsState(bool visible) const {
   SceneObject& root = *m_owner.PlayerController()->CameraInfo()->fpvRoot;
   for (const Ref<SkinnedMeshRenderer>& hand : root.FindAllInChildren<SkinnedMeshRenderer>(Which::All))

@@ -9,7 +9,7 @@ struct ICameraFOVController;
 struct IPlayerCameraController;
 struct ISubResolutionRendering;
 
-// What camera, hands and the weapon's picture do while the local player aims through a sight or scope.
+// What the camera shows, and how hands and weapon are drawn, while the local player aims through a sight or scope.
 class AimMode {
  public:
   AimMode(IPlayerWeaponController& owner, Component& host);
@@ -17,7 +17,7 @@ class AimMode {
   void AimHandler();           // called when the aim button is pressed
   void ChangeAim(bool aim);    // begins or ends aiming, which takes some time
   void DisableAimImmidiate();  // ends aiming at once, whatever is under way
-  // Sets how the thing in the hands is drawn.
+  // Sets how the hands, and what they hold, are drawn.
   void ResetFovAndOffset(int fov, Vec3 offset);
 
  private:

@@ -11,7 +11,7 @@ struct Arms {
   std::vector<Ref<IWeaponController>> mainWeapons;  // by slot; null: it couldn't be made
   Ref<MeleeWeaponController> knife;
   Ref<IWeaponController> current;
-  int selectedSlot = 0;  // the next life begins with it, too
+  int selectedSlot = 0;  // of the gun in use; while the player is dead, of the gun for the next life
   WeaponInternalType inUse = WeaponInternalType::Main;
 
   Ref<IWeaponController> At(int slot) const {

@@ -11,7 +11,7 @@ class Crosshair {
   // Called in each frame with a gun in use. Casts one ray from the eye.
   PlayerWeaponState Look(const Ray& ray, const IWeaponController& weapon, bool isAutoShoot);
 
-  // True also if a shield is before the enemy. Keeps the last answer while the crosshair is on the sky.
+  // Whether an enemy is under the crosshair, perhaps behind a shield. Over the sky the last answer stays.
   bool IsAimOnEnemy() const { return m_isAimOnEnemy; }
   float Dist() const { return m_dist; }
   Ref<IGamePlayerController> LastPlayerInFocus() const { return m_lastPlayerInFocus; }
@@ -26,7 +26,7 @@ class Crosshair {
   Ref<IGamePlayerController> m_lastPlayerInFocus;
   bool m_isInFocus = false, m_isAimOnEnemy = false, m_isOnEnemy = false;
   float m_dist = 0;
-  double m_fixedTimeDrop = -1;  // until then an enemy still counts whom the ray has left
+  double m_fixedTimeDrop = -1;  // until this time an enemy counts as aimed at, even after the ray has left him
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& ho
   for (int slot = int(std::ssize(arms.mainWeapons)) - 1; slot >= 0; --slot) {
     if (!arms.At(slot)) continue;
     ListenTo(*arms.At(slot));
-    arms.selectedSlot = slot;  // in the end the first slot with a gun
+    arms.selectedSlot = slot;  // the loop runs backwards, and so ends with the first gun
   }
   if (arms.knife) {
     m_melee.emplace(arms.knife->Preset(), CameraTransform());
@@ -74,7 +74,7 @@ void LocalHands::ListenTo(IWeaponController& weapon) {
   weapon.ChangeWeaponRequest += {this, &LocalHands::NeedChangeWeaponHandler};
   weapon.CooldownStarted += {this, [this, &weapon](float time) { m_owner.CooldownStarted.Raise(weapon, time); }};
   weapon.MomentalHideCooldownShoot += {this, [this, &weapon] { m_owner.MomentalHideCooldownShoot.Raise(weapon); }};
-  // Guns that aren't in the hands are loaded meanwhile, which nobody needs to hear of.
+  // Guns that aren't in the hands may be loaded, too, but the player's events don't tell of that.
   const auto isInHands = [this, &weapon] { return m_arms.current.Get() == &weapon; };
   weapon.AmmoChnaged += By(this, [=, this, &weapon] {
     if (isInHands()) m_owner.MainWeaponAmmoChanged.Raise(weapon);
@@ -111,7 +111,7 @@ void LocalHands::Update() {
   if (m_arms.inUse != WeaponInternalType::Main) return;
 
   if (m_input->IsAimHeld() && !weapon->IsActiveAim()) ToggleAim();
-  const bool mayFight = !IsBattleAwaited();  // else knife and gun could attack by themselves too early
+  const bool mayFight = !IsBattleAwaited();  // knife and gun attack by themselves only once the battle is on
   if (m_melee && mayFight) UpdateMelee();
   const bool isAutoShoot = weapon->Preset().isAutoShoot && m_settings->Controls().AutoShoot;
   const Ray ray = CenterScreen();
@@ -126,7 +126,7 @@ void LocalHands::Update() {
   m_owner.Updated.Raise(*weapon, seen);
 }
 
-// A finger's tap counts only if the hands are free; a held mouse button counts as soon as they are.
+// A finger's tap is lost if the hands are busy. While the mouse button is held, Update calls this until the gun aims.
 void LocalHands::ToggleAim() {
   if (m_trigger.HasGun()) m_aim.AimHandler();
 }
@@ -189,7 +189,7 @@ void LocalHands::DrawGun() {
   m_aim.ResetFovAndOffset(m_arms.current->Preset().fov, m_arms.current->Preset().offset);
 }
 
-// Called when the gun in the hands is empty.
+// Called when the clip of the gun in the hands is empty.
 void LocalHands::NeedChangeWeaponHandler() {
   const auto loaded = std::ranges::find_if(m_arms.mainWeapons, [](const Ref<IWeaponController>& weapon) {
     return weapon && HasRounds(*weapon) && weapon->Preset().isCheckForBackup;
@@ -246,7 +246,7 @@ void LocalHands::TakeInHands(WeaponInternalType what, int fov, Vec3 offset) {
   m_aim.ResetFovAndOffset(fov, offset);
 }
 
-// If another gun is on its way already, that one is drawn.
+// Draws the gun after a stab or a throw. If that has interrupted a change of guns, ChangeWeapon draws the new one.
 void LocalHands::TakeGunBack() {
   if (m_arms.inUse == WeaponInternalType::None) return;
   m_arms.inUse = WeaponInternalType::Main;
@@ -286,7 +286,7 @@ void LocalHands::SetupActiveAbility() {
   if (!ability) return;
   if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&ability->Preset())) {
     ability->AbilityStarted += By(this, [this, held] {
-      m_trigger.Release();  // a finger that still fires has to press again after a throw, but not after a stab
+      m_trigger.Release();  // after a throw the fire button must be pressed again
       TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
     });
     ability->AbilityFinished += {this, &LocalHands::TakeGunBack};

@@ -15,10 +15,10 @@ struct IBattleModeController;
 struct IBattleSceneController;
 struct IInputController;
 
-// The local player's hands: they do what its fingers want.
+// The local player's hands: they do what the player's input asks for.
 class LocalHands final : public Tracked {
  public:
-  LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // needs all weapons of the player
+  LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // created once all weapons are made
   void SetupActiveAbility();                                                // called once the player is initialized
   void Update();                                                            // called in each frame
 
@@ -39,7 +39,7 @@ class LocalHands final : public Tracked {
   void ReloadingStopped(IWeaponController& weapon, bool aborted, bool needAim);
   void ToggleAim();
   void UpdateSpread(const IWeaponController& weapon);
-  bool HasTarget() const;  // the help with aiming has found somebody
+  bool HasTarget() const;  // the aim assist has found somebody
 
   Routine ChangeWeapon(Ref<IWeaponController> next);
   void FinalizeWeaponChanging(IWeaponController& weapon);
@@ -51,7 +51,7 @@ class LocalHands final : public Tracked {
   void StartDying();
   void Respawn();
 
-  // Puts the gun away for something else, and takes it back later.
+  // Puts the gun away for the knife or the ability. TakeGunBack draws it again.
   void TakeInHands(WeaponInternalType what, int fov, Vec3 offset);
   void TakeGunBack();
   void UpdateMelee();

@@ -14,13 +14,14 @@ class MeleeController {
   MeleeController(const MeleeWeaponContainer& preset, SceneObject& camera) : m_preset(preset), m_camera(camera) {}
 
   Ref<PlayerModel> Target() const { return m_target; }
-  bool isHit() const { return m_isHit; }                           // false: the target is too far off to be hurt
+  bool isHit() const { return m_isHit; }                           // whether a stab would hurt the target
   void CheckAvailable(std::span<const Ref<PlayerModel>> players);  // called in each frame
-  Event<bool> eChangeAvailable;                                    // there is a target; also raised when isHit changes
+  // Raised when the target or isHit() changes. False: there is no target any more.
+  Event<bool> eChangeAvailable;
 
  private:
   struct Reach {
-    float distance = 0, angle = 0;  // metres from the camera, degrees from its middle
+    float distance = 0, angle = 0;  // metres from the camera, degrees from the middle of its view
   };
   Reach Measure(const PlayerModel& model) const;
   bool IsInVision(const PlayerModel& model, const Reach& reach) const;
@@ -31,7 +32,7 @@ class MeleeController {
   const Ref<SceneObject> m_camera;
   Ref<PlayerModel> m_target;
   Reach m_reach;
-  bool m_isHeld = false, m_isHit = false;  // m_isHeld: there is a target, even if it has just left the room
+  bool m_isHeld = false, m_isHit = false;  // m_isHeld: the last check found a target, which may have left since
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@ class MeleeWeaponController : public BaseGameObject {
  public:
   const MeleeWeaponContainer& Preset() const { return *m_preset; }
   void ActivateAttack(Ref<SceneObject> enemy, SceneObject& camera, bool isHit);
-  void DeactivateAttack();  // puts the knife away without onEndAttack
+  void DeactivateAttack();  // puts the knife away without raising onEndAttack
   Event<> onEndAttack;
 
   static void Fields(auto&& field) {

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Each shot pushes the view up and to a side, from where it just is. Then the view comes back.
+// Each shot pushes the view farther up, and to a side. Then the view comes back.
 class RecoilController final : public BaseGameObject, public IRecoilController {
  public:
   void OnCreate() override { Broadcaster::On<Shooted>() += {this, &RecoilController::AddRecoil}; }
@@ -23,7 +23,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
     return weapon->EquippedWeaponData().ServerContainer.RecoilData().Sens;
   }
 
-  // In a long frame the view may reach its target and already begin to come back.
+  // A long frame can do both: take the view up to the kick's target, and begin to bring it back.
   void UpdateRecoil() override {
     float frame = Clock::FrameTime();
     if (m_recoilState == RecoilState::Recoiling) {

@@ -63,7 +63,7 @@ void RemoteHands::EndLife() {
 }
 
 Routine RemoteHands::ActivateLater() {
-  co_await seconds(0.2);  // until the body stands there
+  co_await seconds(0.2);  // until the body stands where its life begins
   TakeGun();
 }
 
@@ -89,7 +89,7 @@ void RemoteHands::TakeInstead(Ref<SceneObject> other) {
   if (m_other) m_other->SetActive(true);
 }
 
-// Only changes of guns are shown here: animations bring knife and ability, and take them away.
+// Puts only guns into the hands. Knife and ability come and go with their own animations.
 void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool isFirst) {
   using enum WeaponInternalType;
   const WeaponInternalType before = std::exchange(m_arms.inUse, inUse);
@@ -97,8 +97,9 @@ void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse,
   if (Player().IsDead() || (movement && movement->LocallyDead())) return;
   if (inUse == None) return TakeInstead(nullptr);
   const auto animation = Player().AnimationSyncController();
-  if (isFirst && inUse == Ability && animation) animation->AnimateGrenadeStart();  // began before this client came
-  const bool hasLetGo = before == Ability && inUse != Ability;  // perhaps before this client came, too
+  // This client entered the room during a throw, and so has missed the call that starts its animation.
+  if (isFirst && inUse == Ability && animation) animation->AnimateGrenadeStart();
+  const bool hasLetGo = before == Ability && inUse != Ability;
   if (hasLetGo && animation && animation->IsAboutToThrow()) animation->AnimateGrenadeAttack();
   if (inUse != Main || !m_arms.At(slot) || (before != None && slot == m_arms.selectedSlot)) return;
   m_arms.selectedSlot = slot;
@@ -113,7 +114,7 @@ void RemoteHands::OnStateEntered(const StateInfo& state) {
 void RemoteHands::OnStateExited(const StateInfo& state) {
   static const int down = NameHash("Change_weapons_Down"), heal = NameHash("Medic_anim");
   if (state.nameHash == heal) Player().CharacterInfo()->healingObject->SetActive(false);
-  // A shot or a hit may end this state. Then, too, the other gun has to be drawn.
+  // Draws the new gun even if a shot or a hit has interrupted the animation that puts the old one away.
   if (state.nameHash == down) TakeGun();
 }
 
@@ -121,7 +122,7 @@ void RemoteHands::TakeKnife() {
   if (m_arms.knife) TakeInstead(m_arms.knife->Object());
 }
 
-// If a throw has ended the stab, the knife is out of the hands already.
+// Does nothing if a throw has cut the stab short: then the hands no longer hold the knife.
 void RemoteHands::PutKnifeAway() {
   if (!HoldsKnife()) return;
   TakeInstead(nullptr);
@@ -133,7 +134,7 @@ void RemoteHands::TakeAbility() {
   if (slot && slot->ActiveAbility()) TakeInstead(slot->ActiveAbility()->Object());
 }
 
-// If a stab has ended the throw, the knife stays in the hands.
+// If a stab has cut the throw short, the knife stays in the hands.
 void RemoteHands::PutAbilityAway() {
   if (!HoldsKnife()) ActivateRemoteWeapon();
 }
@@ -157,7 +158,7 @@ void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
   ShowFire();
 }
 
-// While the body still turns towards the point, a streak would begin beside the gun.
+// No tracer is shown while the body still turns towards the point that was hit: it would begin beside the gun.
 bool RemoteHands::IsLookingTowards(Vec3 point) const {
   const auto hub = FindController<IBattleSceneController>();
   const Ref<IKAimController> look = Player().IKAimController();

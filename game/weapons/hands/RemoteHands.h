@@ -11,15 +11,15 @@ namespace game {
 // The hands of anybody but the local player: they show what the player's own client tells.
 class RemoteHands final : public Tracked {
  public:
-  RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // needs all weapons of the player
+  RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // created once all weapons are made
 
-  // Shows the weapon that the state of the player's client names. isFirst: it was in use before this client came, so
-  // nobody sees it drawn.
+  // Shows the weapon that the player's client has named as the one in use. isFirst: it has named one for the first
+  // time. Then a gun is in the hands at once, without being drawn.
   void TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool isFirst);
-  // Shows a shot that the player's client has told. `target` is who was hit; null: a wall.
+  // Shows a shot that the player's client has reported. `target` is who was hit; null: a wall.
   void ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead);
   void ShowFire();
-  void HoldFire(bool on);  // for weapons that burn as long as they fire
+  void HoldFire(bool on);  // begins or ends a flamethrower's fire; also shows a bot's miss
 
  private:
   IGamePlayerController& Player() const { return *m_owner.PlayerController(); }

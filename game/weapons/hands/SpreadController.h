@@ -5,8 +5,8 @@ namespace game {
 
 struct SpreadSettings;
 
-// How far the local player's next shot may stray, in degrees: it grows with each shot and settles again, and moving and
-// falling add to it.
+// The spread: by how many degrees the local player's next shot may stray. It grows with each shot and then settles
+// again. Moving and falling add to it.
 class SpreadController {
  public:
   struct Stance {
@@ -17,14 +17,14 @@ class SpreadController {
 
   float TotalSpread() const { return m_totalSpread; }
   void OnShoot(const SpreadSettings& ofWeapon, bool isAiming);
-  void ResetSpread() { m_shots = {}; }  // called for another weapon
+  void ResetSpread() { m_shots = {}; }  // called when the player changes weapons
   void Update(const SpreadSettings& ofWeapon, const Stance& stance, float dt);
 
  private:
   struct Shots {
     float spread = 0, step = 0, cooldown = 0;
-    bool isFresh = false;  // the last shot shows all of its spread for a frame; the next frame settles for both
-    float unsettled = 0;   // seconds
+    bool isFresh = false;  // there was a shot: the spread doesn't settle in the next Update
+    float unsettled = 0;   // seconds for which the spread still has to settle
     void Settle(float dt);
   };
   struct Blend {  // reaches its target within a fifth of a second

@@ -56,14 +56,14 @@ void Trigger::Update(ShootQuestion question) {
   m_touchingScreen = isTouching;
 }
 
-// If touching the right side of the screen fires, a gun fires by itself only while a finger is there.
+// With ShootOnRightSideClick a gun fires by itself only while a finger turns the view.
 bool Trigger::IsActiveShoot() const {
-  constexpr float settled = 0.5f;  // seconds after which a finger counts that began on a button
+  constexpr float settled = 0.5f;  // seconds after which a finger that began on a button counts, too
   if (!SettingsModel::Instance().CurrentConfig().ShootOnRightSideClick) return true;
   return m_input->IsActiveCamFinger() && (m_touchTime >= settled || !m_input->IsCameraFingerOverButton());
 }
 
-// The finger that looks around fires, too, while an enemy is under the crosshair.
+// While an enemy is under the crosshair, the finger that turns the view fires, too.
 void Trigger::ShootViaTap(IWeaponController& weapon, const Ray& ray) {
   if (!m_input->IsActiveCamFinger()) {
     weapon.IsPressFire(false);

@@ -15,7 +15,7 @@ enum class ShootBlocker : std::uint8_t {
   ChangingWeapon = 4
 };  // bits: several can be set at once
 
-// Turns what the local player's fingers do into shots.
+// Turns the local player's input into shots.
 class Trigger {
  public:
   Trigger(IPlayerWeaponController& owner, Ref<IInputController> input, const Crosshair& crosshair)
@@ -29,7 +29,7 @@ class Trigger {
   void Reset();    // also removes all blockers
 
   void FiringHandler(bool isClick, bool isPress, const Ray& ray);
-  // Called in each frame with a gun in use. Adds to the question what the fingers allow.
+  // Called in each frame with a gun in use. Sets the question's isActiveShoot.
   void Update(ShootQuestion question);
 
  private:
@@ -43,7 +43,7 @@ class Trigger {
   LazyInjection<IClientSettings> m_settings;
   std::uint8_t m_shootBlockers = 0;
   bool m_fireButtonPressed = false;
-  float m_touchTime = 0;  // seconds that the finger has been looking around
+  float m_touchTime = 0;  // seconds since a finger began to turn the view
   bool m_touchingScreen = false, m_shootingViaTap = false;
 };
 

@@ -30,10 +30,10 @@ struct WeaponAbility {
   virtual float ModifyHitSpeed(float /*secondsBetweenShots*/) { return 0; }  // called once for each shot
   virtual float ModifyReloadSpeed(float /*seconds*/) { return 0; }
 
-  // Called on the client that decides about the gun's owner.
+  // Called on the client that controls the gun's owner.
   virtual void OnKill(DamageType) {}
   virtual void OnEnemyHit() {}
-  // Called on the client that decides about the victim, if the victim has survived.
+  // Called on the client that controls the victim, if the victim has survived.
   virtual void OnDamageTo(IGamePlayerController& /*victim*/, const DamageMessage&) {}
 
   static void Fields(auto&& field) { field(Names<&WeaponAbility::displayName, &WeaponAbility::enabled>); }

@@ -6,7 +6,7 @@ struct Button;
 
 namespace game {
 
-// Also greys out a button that can't be pressed, if its template has a GreyOut.
+// Sets whether a button can be pressed. If it can't, it is greyed out, provided its template has a GreyOut.
 void SetInteractable(engine::Button&, bool interactable);
 
 }  // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 
 float SliderWrapper::CurrentValue() const {
-  constexpr float Noise = 0.001f;  // 0.7 − 0.1 is a little less than 0.6
+  constexpr float Noise = 0.001f;  // 0.7 - 0.1 gives a little less than 0.6, which would be rounded down to 0.5
   return std::floor(m_slider->Value() * 10 + Noise) / 10;
 }
 

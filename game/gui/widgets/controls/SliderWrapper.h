@@ -7,7 +7,7 @@ namespace game {
 // A slider with its value beside it, and a button at each end for a step.
 class SliderWrapper : public Component {
  public:
-  Event<> onValueChanged;  // the shown value is another one, whoever changed it
+  Event<> onValueChanged;  // the shown value has changed, by whatever cause
 
   float CurrentValue() const;  // rounded down to one decimal
   void SetSliderValue(float value) { m_slider->Set(value); }
@@ -29,7 +29,8 @@ class SliderWrapper : public Component {
 
   Ref<engine::Slider> m_slider;
   Ref<Text> m_textCurrentValue;
-  float m_concreteRelativeValue = 0, m_relativeValue = 0.1f;  // a step; if that is 0, the step as a part of the maximum
+  float m_concreteRelativeValue = 0;  // what one press changes; 0: m_relativeValue counts
+  float m_relativeValue = 0.1f;       // what one press changes, as a part of the slider's maximum
   std::optional<float> m_shown;
 };
 

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Clips by their place in the player's list.
+// Finds and plays clips by their index in the ClipPlayer.
 struct AnimationExtensions {
-  static ClipPlayer::Entry* GetClipByIndex(ClipPlayer& player, int index) {  // null: there are fewer clips
+  static ClipPlayer::Entry* GetClipByIndex(ClipPlayer& player, int index) {  // null: no such index
     const auto place = static_cast<std::size_t>(index);
     return place < player.clips.size() ? &player.clips[place] : nullptr;
   }

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr float IconSpeed = 500;  // units a second
+constexpr float IconSpeed = 500;  // canvas units a second
 constexpr float DotsSeconds = 0.4f;
 constexpr std::string_view LoadingKey = "loading_text";
 
@@ -95,7 +95,8 @@ void GraphicsFlipper::Apply() {
 
 void GraphicsFlipper::Change(UiMesh& mesh) const {
   const Rect area = RectOf(Object())->Area();
-  const Vec2 corners = 2.0f * area.min + area.size;  // left + right, bottom + top
+  // x: left plus right edge, y: lower plus upper edge. Subtracting a vertex from this mirrors it.
+  const Vec2 corners = 2.0f * area.min + area.size;
   for (UiVertex& vertex : mesh) {
     Vec2& mirrored = m_flipMethod == FlipMethods::Geometry ? vertex.position : vertex.uv;
     const Vec2 sum = m_flipMethod == FlipMethods::Geometry ? corners : Vec2(1);

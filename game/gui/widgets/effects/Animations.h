@@ -25,7 +25,7 @@ class IconVerticalAnimator : public Component {
 
   void OnCreate() override;
   static void Fields(auto&& field) {
-    field(Names<&IconVerticalAnimator::m_iconCanvasGroup>, Optional);  // unset: the first below it
+    field(Names<&IconVerticalAnimator::m_iconCanvasGroup>, Optional);  // unset: the first CanvasGroup below this object
     field(Names<&IconVerticalAnimator::m_verticalPositionThreshold>);
   }
 
@@ -77,7 +77,7 @@ class BezierMoverUI : public BaseGameObject {
   std::vector<MovingObjectData> m_objects;
 };
 
-// Mirrors the graphic beside it: its picture, its shape, or the whole object but for one child.
+// Mirrors the graphic beside it: its picture (UV0), its shape (Geometry), or all but m_persistentContent (Scale).
 class GraphicsFlipper : public UiEffect {
  public:
   enum class FlipMethods { UV0, Geometry, Scale };
@@ -137,14 +137,15 @@ class FlyingIcon : public Component {
 class SmoothNumberView : public Component {
  public:
   void SetNumber(int target, bool forceFromZero = false);
-  void SetNumber(int target, std::function<void()> onComplete);  // counts from 0; calls onComplete whenever it arrives
+  // Counts from 0, and calls `onComplete` after this count and all later ones.
+  void SetNumber(int target, std::function<void()> onComplete);
   void Complete() { SetCurrentAndUpdateText(m_target); }
   bool Completed() const { return m_current == m_target; }
   void SetCurrentAndUpdateText(int);
 
   void OnFrame() override;
   static void Fields(auto&& field) {
-    field(Names<&SmoothNumberView::m_targetText>, Optional);  // unset: the first below it
+    field(Names<&SmoothNumberView::m_targetText>, Optional);  // unset: the first Text below this object
     field(Names<&SmoothNumberView::m_valueChangeSpeed>);
   }
 
@@ -181,8 +182,8 @@ class GenericAnimatedView : public BaseGameObject {
 
 struct TweeningRectData {  // a rectangle that slides in
   Ref<engine::UiRect> m_Rect;
-  Vec2 m_StartAnchore{0}, m_EndAnchore{0};
-  float time = 0, delay = 0;  // seconds
+  Vec2 m_StartAnchore{0}, m_EndAnchore{0};  // canvas units from its place before SlideIn
+  float time = 0, delay = 0;                // seconds
   Ease easeType = Ease::Linear;
 };
 Routine SlideIn(TweeningRectData rect);  // also activates the rectangle

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Plays the clips of the ClipPlayer beside it, also while the game stands still. Where frames take long it plays slower,
-// and leaves nothing out.
+// Plays the clips of the ClipPlayer beside it, also while the game stands still. Long frames slow a clip down instead
+// of skipping parts of it.
 class GentleAnimation : public Component {
  public:
   using Finished = std::function<void(std::string_view clip)>;

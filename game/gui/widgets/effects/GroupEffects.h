@@ -14,7 +14,8 @@ class Material;
 
 namespace game {
 
-// Changes the looks of a group of graphics, on copies of their materials that are made at first use and end with this.
+// Changes the looks of a group of graphics, on copies of their materials. The copies are made at first use, and end
+// with this component.
 class UIGroupEffectBase : public BaseGameObject {
  public:
   void EnableKeyword(std::string_view name);
@@ -53,7 +54,7 @@ class UIGroupColor : public UIGroupEffectBase {
   float m_desaturationValue = 1;
 };
 
-// Fades the whole screen from one side to the other. Only the outermost of several nested ones works.
+// Fades the whole screen from one side to the other. Inside another GlobalFadeUI it does nothing.
 class GlobalFadeUI : public UIGroupEffectBase {
  public:
   enum class Direction { LeftToRight, RightToLeft };
@@ -74,7 +75,7 @@ class GlobalFadeUI : public UIGroupEffectBase {
   std::vector<Ref<engine::Graphic>> m_graphic;
 };
 
-// One image in shades of grey.
+// Shows one image in shades of grey.
 class SaturatedSprite : public Component {
  public:
   void OnStart() override;

@@ -16,20 +16,21 @@ namespace game {
 
 struct DesaturateLook {
   bool desaturateTextColor = true;
-  Ref<engine::Material> customMaterial = {};  // null: the usual one
+  Ref<engine::Material> customMaterial = {};  // null: GuiEffect's m_desaturateMaterial
 };
 
-// Changes the looks of a part of the interface, like one that is locked. Each owner has one effect on an object; the
-// strongest is seen: desaturated, else grey, else a material of its own. Stands beside the static canvas.
+// Changes the looks of parts of the interface, such as locked buttons. Each owner can have one effect on an object. The
+// strongest is seen: desaturated, else grey, else a custom material. The only GuiEffect is on the static canvas.
 class GuiEffect : public Component {
  public:
-  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});  // skips SkipDesaturate
+  // Leaves out objects with SkipDesaturate, and all below them.
+  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});
   static void DesaturateEnable(bool enable, SceneObject&, const Tracked& owner, const DesaturateLook& = {});
   static void GrayEffect(SceneObject&, const Tracked& owner);
   static void SetCustomMaterial(SceneObject&, const Tracked& owner, Ref<engine::Material>, bool recursive);
   static void Reset(SceneObject&, const Tracked& owner);
 
-  // Slides a panel there, fast at first. The caller has to start the routine.
+  // Slides a panel to `target`, fast at first. The caller has to start the routine.
   static Routine AnimateSlide(Ref<engine::UiRect> panel, Vec2 target, float seconds, std::function<void()> onFinish);
 
   void OnCreate() override;
@@ -41,7 +42,7 @@ class GuiEffect : public Component {
   Color m_grayColor{0.5f, 0.5f, 0.5f, 1};
 };
 
-// Put it on an object that keeps its colours, with all below it, when the rest is desaturated.
+// An object with this component keeps its colours when the rest is desaturated, and so does all below it.
 struct SkipDesaturate : Component {};
 
 // The effects on one graphic. Added with the first of them, removed with the last.
@@ -56,7 +57,7 @@ class GuiEffectState : public Component {
   static GuiEffectState& Of(engine::Graphic&);
   static Ref<GuiEffectState> Find(const SceneObject&);
 
-  void Apply(EffectType, const Tracked& owner, const Look&);  // an owner's first effect stays until its Reset
+  void Apply(EffectType, const Tracked& owner, const Look&);  // an owner's first effect stays until Reset(owner)
   void Reset(const Tracked& owner);
   const Look& Original() const { return m_original; }
   void SetOriginalColor(Color color) { m_original.color = color; }

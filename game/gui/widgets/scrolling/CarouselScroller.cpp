@@ -17,7 +17,7 @@ CarouselScroller::CarouselScroller(int axis) : m_axis(axis) {
 
 void CarouselScroller::Init(int count, ShowEntry showEntry, int first) {
   m_showEntry = std::move(showEntry);
-  for (const View& view : m_views) view.object->SetActive(false);  // else one could press entries of the last list
+  for (const View& view : m_views) view.object->SetActive(false);  // else one could press entries of the old list
   m_longer = {0};
   SetCount(count);
   ScrollTo(first);
@@ -123,7 +123,7 @@ int CarouselScroller::LinesBefore(float distance, const Track& track) const {
   return static_cast<int>(next - all.begin());
 }
 
-// Whether the list begins at scroll position 1: that is the top, or the right.
+// Whether the list begins at the top, or at the right: there the scroll position is 1, not 0.
 bool CarouselScroller::BeginsHigh() const { return (m_axis == 1) != isReversed; }
 
 float CarouselScroller::Gone() const {
@@ -154,7 +154,7 @@ void CarouselScroller::OnLateFrame() {
 }
 
 int CarouselScroller::FirstLine(const Track& track) const {
-  constexpr float Hidden = 1;  // a line of which at most this much is in view counts as hidden
+  constexpr float Hidden = 1;  // canvas units; a line that shows no more than this counts as hidden
   return std::max(LinesBefore(Gone() + Hidden, track) - 1, 0);
 }
 
@@ -200,7 +200,8 @@ CarouselScroller::View& CarouselScroller::Take(const Slots& near) {
   return m_views.emplace_back(SceneObject::Copy(m_item->Object(), {.parent = content->Object()}));
 }
 
-// Whether a view's length isn't what was assumed. Then others make room, and the first line in view stays where it is.
+// Takes the length of each view into m_longer, which moves the lines behind it. The first line in view stays where it
+// is. False: all lengths were known already.
 bool CarouselScroller::Measure(const Track& track) {
   if (m_perLine > 1) return false;
   const int first = FirstLine(track);
@@ -227,7 +228,7 @@ void CarouselScroller::Place(const View& view, const Track& track) const {
   const Vec2 size = rect.Size();
   const float distance = StartOf(view.slot / m_perLine, track);
   rect.PlaceFromTopLeft(m_axis, isReversed ? track.length - distance - size[m_axis] : distance, size[m_axis]);
-  if (m_perLine == 1) return;  // across the list it stands where the template's item does
+  if (m_perLine == 1) return;  // across the list the view keeps the place of the template's item
   const int across = 1 - m_axis;
   rect.PlaceFromTopLeft(across, m_padding + static_cast<float>(view.slot % m_perLine) * (size[across] + m_spacing),
                         size[across]);

@@ -9,8 +9,8 @@
 namespace game {
 
 // A scroll view for a list of any length. Only the entries in view, and a line more at each end, have views: as the
-// list scrolls, views that have left show the entries that come. Views are copies of the template's item. With one
-// entry on each line they may differ in length, if the item fits its size to its content.
+// list scrolls, views that have left show the entries that come. Views are copies of the template's item. If the
+// item fits its size to its content, and each line has only one entry, views may differ in length.
 class CarouselScroller : public ScrollView {
  public:
   using ShowEntry = std::function<void(SceneObject& view, int index)>;
@@ -19,8 +19,8 @@ class CarouselScroller : public ScrollView {
   Event<> swapEnd;          // the last entry has a view: time to fetch more
 
   void Init(int count, ShowEntry showEntry, int first = 0);  // begins with entry `first` in view
-  void SetCount(int count);                                  // shows all anew, without scrolling
-  void Insert(int count);       // adds entries before the first. What is in view stays there, unless it is the first
+  void SetCount(int count);                                  // shows all entries anew, without scrolling
+  void Insert(int count);       // adds entries at the beginning; a scrolled list goes on showing the same entries
   void UpdateItem(int index);   // shows that entry anew
   void SetItemSize(Vec2 size);  // of all entries; call it before Init
   void ScrollTo(int index, std::function<void()> then = {});
@@ -43,7 +43,7 @@ class CarouselScroller : public ScrollView {
   explicit CarouselScroller(int axis);
 
  private:
-  // A range of places in the list, from its beginning. An endless list has several places for each entry.
+  // A range of places, counted from the list's beginning. An endless list has several places for each entry.
   struct Slots {
     int first, end;
     bool Has(int slot) const { return slot >= first && slot < end; }
@@ -53,13 +53,13 @@ class CarouselScroller : public ScrollView {
     int slot = -1;
     bool isStale = true;
   };
-  // How the list is laid out, in canvas units from its beginning.
+  // How the list is laid out, in canvas units.
   struct Track {
-    float lead;    // distance to the first line
-    float pitch;   // from one line to the next, if both are as long as the item
+    float lead;    // from the list's beginning to the first line
+    float pitch;   // from one line to the next, if views are as long as the template's item
     float length;  // of the whole list
     int lines;
-    int laps = 1;  // an endless list repeats its lines so often, and stays in the middle lap
+    int laps = 1;  // an endless list has its lines 3 times in a row, and jumps back when it leaves the middle ones
   };
   float Seen() const;
   bool IsEndless() const;
@@ -82,7 +82,8 @@ class CarouselScroller : public ScrollView {
 
   int m_axis;  // 0: x, 1: y
   Ref<UiRect> m_item;
-  float m_spacing = 12, m_padding = 0;  // between entries; at both ends of the list
+  float m_spacing = 12;  // between entries
+  float m_padding = 0;   // at both ends of the list
   int m_perLine = 1;
   bool m_looped = false;         // after the last entry comes the first
   bool m_alignToCenter = false;  // a list that is shorter than the view stands in its middle
@@ -90,13 +91,14 @@ class CarouselScroller : public ScrollView {
   int m_count = 0;
   ShowEntry m_showEntry;
   std::vector<View> m_views;
-  std::vector<float> m_longer{0};  // for each line, and the end: by how much all lines before it are longer than items
+  // m_longer[n]: how much longer the first n lines are than n copies of the template's item.
+  std::vector<float> m_longer{0};
 
-  std::optional<int> m_target;  // the line to scroll to, until the true lengths of all lines in view are known
+  std::optional<int> m_target;  // the line to scroll to; kept until all lines in view have been measured
   std::function<void()> m_scrolled;
   std::optional<float> m_savedPosition;
   bool m_resetSavedPositionOnDrag = false, m_hasSwapped = false;
-  int m_endTold = 0;  // how many entries there were when swapEnd was last raised
+  int m_endTold = 0;  // m_count when swapEnd was raised, so that it is raised once; 0: the last entry has no view
 };
 
 struct CarouselHorizontalScroller final : CarouselScroller {

@@ -45,11 +45,11 @@ void CustomHorizontalScroller::OnEndDrag(PointerEvent&) {
   m_dragDelta = 0;
   m_velocity *= m_dragForce;
   m_isDragged = false;
-  m_useMagnet = true;  // also after a slow drag, or it would rest between two places
+  m_useMagnet = true;  // also after a slow drag, or the ring would rest between two places
   if (HeldFor() < m_smallScrollTime && !HighVelocity()) ScrollToNext.Raise(m_velocity < 0 ? -1.0f : 1.0f);
 }
 
-// How long the finger was down, without this frame: it may have left at any moment of that.
+// How long the finger was down. The last frame doesn't count: the finger may have left at any moment of it.
 float CustomHorizontalScroller::HeldFor() const {
   return static_cast<float>(Clock::Now() - m_startClickTime) - Clock::FrameTime();
 }
@@ -64,14 +64,15 @@ void CustomHorizontalScroller::OnLateFrame() {
   const float time = Clock::FrameTime();
   if (time <= 0) return;
   if (m_isDragged) return Follow(time);
-  // In steps, or the magnet would throw the ring past its place when frames are long.
+  // A long frame is split into steps: in one step the magnet would throw the ring past its place.
   constexpr float LongestStep = 1.0f / 30;
   const float steps = std::ceil(time / LongestStep);
   for (float i = 0; i < steps; ++i) RunOn(time / steps);
 }
 
 void CustomHorizontalScroller::Follow(float time) {
-  if (m_dragDelta == 0 && !IsResting(m_movedAt)) return;  // a finger that lifts now flicks: keep the velocity
+  // Keeps m_velocity while the finger has only just stopped: if it lifts now, the ring runs on at that velocity.
+  if (m_dragDelta == 0 && !IsResting(m_movedAt)) return;
   constexpr float ReferenceWidth = 1920;
   const Device& device = Device::Current();
   const float inches = m_dragDelta * ReferenceWidth / (device.dpi * static_cast<float>(device.screenWidth));
@@ -95,7 +96,7 @@ void CustomHorizontalScroller::RunOn(float time) {
 void CustomHorizontalScroller::Turn(float by) {
   NormalizedValue += by;
   NormalizedValue -= std::floor(NormalizedValue);
-  if (NormalizedValue >= 1) NormalizedValue = 0;  // a tiny step below 0 rounds up to it
+  if (NormalizedValue >= 1) NormalizedValue = 0;  // a value barely below 0 has been rounded up to 1
 }
 
 static const Registered<CustomHorizontalScroller> registered;

@@ -7,7 +7,8 @@
 
 namespace game {
 
-// An area that turns a ring: dragging moves a value that begins anew at 1, a flick lets it run on, a magnet brings it to rest.
+// An area that turns a ring. Dragging changes NormalizedValue, which wraps from 1 to 0. After a flick the ring runs on,
+// until a magnet brings it to rest.
 class CustomHorizontalScroller : public Component,
                                  public PointerDown,
                                  public PointerUp,
@@ -16,13 +17,13 @@ class CustomHorizontalScroller : public Component,
  public:
   float NormalizedValue = 0;  // 0 to below 1
   Event<Vec2> Click;          // a tap, at these pixels
-  Event<float> ScrollToNext;  // a short flick: 1 or -1
+  Event<float> ScrollToNext;  // a short flick; 1: NormalizedValue grows, -1: it falls
 
   float Velocity() const { return m_velocity; }  // change of NormalizedValue in a second
   bool HighVelocity() const;                     // too fast for the magnet
   bool IsDragged() const { return m_isDragged; }
   void SetMagnetPosition(float value);
-  // Also puts the magnet there, so that the ring comes to rest at this value.
+  // Also puts the magnet at this value, so that the ring rests there.
   void SetPosition(float value);
 
   void OnPointerDown(PointerEvent&) override;
@@ -44,10 +45,10 @@ class CustomHorizontalScroller : public Component,
   void RunOn(float time);
   void Turn(float by);
 
-  float m_clickThreshold = 400;  // square pixels
+  float m_clickThreshold = 400;  // the square of 20 pixels: a tap moves no farther
   float m_clickTime = 0.25f, m_smallScrollTime = 0.5f;
   float m_sensitivity = 4, m_dragForce = 4;
-  float m_inertia = 0.25f;  // seconds until little of the velocity is left
+  float m_inertia = 0.25f;  // seconds until a third of the velocity is left
   float m_highVelocityThreshold = 0.5f, m_decelerationRate = 1;
 
   float m_velocity = 0, m_dragDelta = 0, m_magnetPosition = 0;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Over a list: its edges fade where there is more of it.
+// Darkens those edges of a list behind which there are more entries.
 class ScrollGradients final : public Component {
  public:
   void OnEnable() override { m_shown = m_scrollToObserve->Position(); }
@@ -34,7 +34,7 @@ class ScrollGradients final : public Component {
   }
 
  private:
-  // Reaches `now` in the end, so that an invisible edge isn't drawn.
+  // Moves `shown` towards `now`, and at last right onto it: an edge whose alpha never became 0 would always be drawn.
   static void Follow(float& shown, float now, float perSecond) {
     shown = std::abs(now - shown) < 0.001f ? now : Lerp(shown, now, perSecond * Clock::FrameTime());
   }
@@ -44,10 +44,10 @@ class ScrollGradients final : public Component {
 
   Ref<ScrollView> m_scrollToObserve;
   Ref<CanvasGroup> m_upperGradient, m_bottomnGradient, m_rightGradient, m_leftGradient;
-  Ref<Mask> m_mask;  // off while the whole list is seen, so that its glow may reach beyond its edges
+  Ref<Mask> m_mask;  // off while the whole list is in view, so that its entries' glow isn't cut off
   float m_horizontalGradientFadeSpeed = 10, m_verticalGradientFadeSpeed = 10;
-  float m_threshold = 0.2f;  // beyond this part of the way an edge is as dark as it gets
-  Vec2 m_shown{0};           // the list's scroll position, which it follows a little later
+  float m_threshold = 0.2f;  // 0.2: an edge is darkest once a fifth of the scrolling range is hidden beyond it
+  Vec2 m_shown{0};           // follows the list's scroll position with a delay
 };
 
 const Registered<ScrollGradients> registered;

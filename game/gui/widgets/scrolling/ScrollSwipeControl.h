@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Beside a scroll view that is a little higher than its place: a swipe up or down scrolls all the way.
+// Beside a scroll view whose content is a little higher than the view: a swipe up or down scrolls all the way.
 class ScrollSwipeControl : public Component, public PointerBeginDrag, public PointerDrag {
  public:
   ScrollView& Scroll() const { return *m_scrollToObserve; }

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Beside a list: its handle shows which part of it one sees, and a finger or the mouse moves it there.
+// Beside a list. The handle shows which part of the list is in view; pressing or dragging on the bar scrolls.
 class Scrollbar final : public Component, public PointerDown, public PointerDrag {
  public:
   void OnFrame() override {
@@ -34,7 +34,7 @@ class Scrollbar final : public Component, public PointerDown, public PointerDrag
 
  private:
   int Axis() const { return m_scroll->vertical ? 1 : 0; }
-  // 0 to 1: as a part of the bar.
+  // As a part of the bar, 0 to 1.
   float HandleLength() const {
     constexpr float Least = 0.08f;  // a finger can still hold it
     const float seen = RectOf(m_scroll->Object())->Size()[Axis()];

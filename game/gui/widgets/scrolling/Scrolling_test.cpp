@@ -184,7 +184,8 @@ TEST_F(Lists, DontLeapWhenHeightsDiffer) {
 TEST_F(Lists, AreMovedAsTheirFilesSay) {
   struct Case {
     const char* settings;
-    float held, left;  // how far the first entry hangs down after a pull by 200: held; let go
+    float held;  // how far the first entry hangs down after a pull by 200, before the finger lifts
+    float left;  // how far it still hangs down a second after the finger has lifted
   };
   constexpr Case cases[] = {{"", 86, 0},
                             {"Elasticity=100", 86, 86},
@@ -236,7 +237,7 @@ TEST_F(Lists, FetchMoreAtTheirEnd) {
   std::vector<std::string> all{"a", "b", "c", "d", "e"};
   scroller.swapEnd += [&] {
     if (all.size() > 7) return;
-    all.push_back(std::string(1, char('a' + all.size())));  // so little that the end stays in sight
+    all.push_back(std::string(1, char('a' + all.size())));  // only one more, so that the list's end stays in view
     names.Replace(all);
   };
   int swaps = 0;
@@ -333,7 +334,7 @@ TEST_F(Lists, HaveABarThatShowsWhereOneIsAndLeadsElsewhere) {
     handle fill Image touchable=false
 )");
   const SceneObject& bar = *panel.FindChild("bar");
-  const auto middle = [&] {  // of the handle, from the bar's lower end
+  const auto middle = [&] {  // the handle's middle, from the bar's lower end
     scene.Frames(2);
     const auto handle = RectOf(*bar.FindChild("handle"))->WorldCorners();
     return (handle[0].y + handle[1].y) / 2 - RectOf(bar)->WorldCorners()[0].y;

@@ -17,19 +17,19 @@ void SnapScrollManager::Turn(float pages) {
   Scroll().GlideTo({m_currentSliderValue, 0});
 }
 
-// Something else may have moved the list since the last swipe.
+// Finds out which page is in view: the list may also have been moved without a swipe.
 void SnapScrollManager::OnBeginDrag(PointerEvent&) {
   if (m_diffObj > 0) m_currentSliderValue = std::round(Scroll().Position().x / m_diffObj) * m_diffObj;
 }
 
 void SnapScrollManager::OnEndDrag(PointerEvent& pointer) { SlideScroll(pointer.position.x - pointer.pressPosition.x); }
 
-// Touchpads and held keys turn the wheel by parts of a notch.
+// Adds up parts of a wheel's notch, as touchpads and held keys send them, until a whole one turns a page.
 void SnapScrollManager::OnPointerScroll(PointerEvent& pointer) {
   m_wheel += pointer.scroll.y;
   const float notches = std::trunc(m_wheel);
   m_wheel -= notches;
-  Turn(-notches);  // also by 0 pages, since the list has begun to scroll by itself
+  Turn(-notches);  // even by 0 pages: Turn also stops the scroll view's own scrolling
 }
 
 static const Registered<SnapScrollManager> registered;

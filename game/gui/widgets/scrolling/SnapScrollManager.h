@@ -4,11 +4,12 @@
 
 namespace game {
 
-// Beside a horizontal scroll view, and added after it: lets it rest only on whole pages. A swipe or a notch turns one.
+// Lets the horizontal scroll view beside it rest only on whole pages. A swipe or a notch of the wheel turns one page.
+// Templates list it after the scroll view: turning a page has to replace the movement that the scroll view has begun.
 class SnapScrollManager : public Component, public PointerBeginDrag, public PointerEndDrag, public PointerScroll {
  public:
   void Init(int countObj);      // how many pages follow the first one
-  void SlideScroll(float way);  // the finger's way: to the left (below 0) comes the next page
+  void SlideScroll(float way);  // below 0, as by a swipe to the left: turns to the next page
 
   void OnBeginDrag(PointerEvent&) override;
   void OnEndDrag(PointerEvent&) override;
@@ -18,7 +19,7 @@ class SnapScrollManager : public Component, public PointerBeginDrag, public Poin
   ScrollView& Scroll() const { return *Object().Find<ScrollView>(); }
   void Turn(float pages);
 
-  float m_diffObj = 0;  // from one page to the next, as a part of the whole way
+  float m_diffObj = 0;  // how much the scroll position, 0 to 1, grows with each page
   float m_currentSliderValue = 0;
   float m_wheel = 0;  // notches that haven't turned a page yet
 };

@@ -13,7 +13,7 @@ class UiRect;
 
 namespace game {
 
-// An element of a wheel.
+// An element of SnapableScrollView.
 class SnapableScrollViewElement : public Component {
  public:
   int Index() const { return Object().SiblingIndex(); }
@@ -26,7 +26,7 @@ class SnapableScrollViewElement : public Component {
   Event<> m_selected;
 };
 
-// A wheel of equally tall elements. It coasts after a flick, always comes to rest on one of them, and has no end.
+// An endless list of equally tall elements. It coasts after a flick, and always comes to rest on one of them.
 class SnapableScrollView : public Component,
                            public PointerDown,
                            public PointerUp,
@@ -38,7 +38,7 @@ class SnapableScrollView : public Component,
   Event<Ref<SnapableScrollViewElement>, ScrollSelectionDirection> Selected;  // the element in the middle now
   Event<> Clicked;
 
-  void UpdateActiveElementCount(int count);  // how many different elements there are, which is also the window's height
+  void UpdateActiveElementCount(int count);  // shows `count` elements at once; a single one can't be scrolled
   void ForceResellect();                     // raises Selected again
 
   void OnEnable() override;
@@ -71,8 +71,9 @@ class SnapableScrollView : public Component,
 
   Ref<UiRect> m_content, m_clickZone, m_mask;
   float m_cellSize = 195;
-  float m_deccelerationSpeed = 2, m_dragSpeed = 2;  // part of the speed lost in a second; how far it coasts
-  float m_minSnapMagnitude = 0.05f;                 // slower than this it comes to rest
+  float m_deccelerationSpeed = 2;    // the higher, the sooner the list stops
+  float m_dragSpeed = 2;             // the higher, the farther the list coasts
+  float m_minSnapMagnitude = 0.05f;  // below this m_speed the list comes to rest
   bool m_vibrate = true;
   int m_vibrateTimeMS = 10;
   float m_alphaModificator = 0.8f;
@@ -81,7 +82,8 @@ class SnapableScrollView : public Component,
   std::vector<Ref<SnapableScrollViewElement>> m_elements;
   Ref<SnapableScrollViewElement> m_selected;
   ScrollSelectionDirection m_currentDirection = ScrollSelectionDirection::Next;
-  float m_speed = 0;     // upwards, in units of a screen that is 1280 wide
+  // How far the finger has just moved up, in units of a screen that is 1280 wide. Fades once the finger has lifted.
+  float m_speed = 0;
   float m_target = 0;    // where the content moves to
   double m_movedAt = 0;  // when a finger last moved it
   bool m_isSnapped = false, m_wantsToClick = false, m_scrollEnabled = false;

@@ -81,7 +81,7 @@ void ButtonHelpTooltip::OnButtonClick() {
   m_tooltip->AddHost(Object());
   SetTooltipPosition();
   m_tooltip->OnOutsideClick += By(this, [this] {
-    if (m_tooltip) OnTooltipHide.Raise(*m_tooltip, false);  // null: it was hidden already, and is about to end
+    if (m_tooltip) OnTooltipHide.Raise(*m_tooltip, false);  // null: Hide() was called in this frame
   });
   OnTooltipCreated.Raise(*m_tooltip);
 }
@@ -97,7 +97,7 @@ TooltipPlace ButtonHelpTooltip::CurrentPlace() const {
   return below >= m_minRequiredVerticalSpace ? Bottom : Top;
 }
 
-// Puts the bubble at the button's edge or middle. If there is no room it changes sides, and stays there later on.
+// Puts the bubble at the button's edge or middle. If there is no room, it stands on the opposite side from now on.
 void ButtonHelpTooltip::SetTooltipPosition() {
   const TopCanvas& container = *TopCanvas::Instance();
   const TooltipPlace place = CurrentPlace();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Beside a button: a press opens a bubble that explains it. Whoever listens to OnTooltipHide decides whether it closes.
+// Beside a button: a press opens a bubble about the button, which stays until a listener of OnTooltipHide calls Hide.
 class ButtonHelpTooltip : public Component {
  public:
   enum class Type { Text, Prefab };
@@ -30,7 +30,7 @@ class ButtonHelpTooltip : public Component {
   }
 
  private:
-  Event<>* Trigger() const;  // the button's event; null: it knows no long press
+  Event<>* Trigger() const;  // the button's event that opens the bubble; null: the button has no long press
   TooltipPlace CurrentPlace() const;
   void SetTooltipPosition();
 
@@ -41,10 +41,10 @@ class ButtonHelpTooltip : public Component {
   Align m_textAnchor = Align::Center;
   Ref<SceneObject> m_prefab;
   Vec2 m_offset{0};
-  float m_minRequiredVerticalSpace = 0;  // units below the button that a bubble needs there
+  float m_minRequiredVerticalSpace = 0;  // canvas units that a bubble below the button needs
 
   Ref<HelpTooltip> m_tooltip;
-  bool m_isMirrored = false;  // the bubble had no room on the side that was set
+  bool m_isMirrored = false;  // true: the bubble had no room on the side that was set, and changed sides
 };
 
 }  // namespace game

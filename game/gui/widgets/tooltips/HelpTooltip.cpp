@@ -73,7 +73,8 @@ void HelpTooltip::CorrectPosition() {
   if (m_tailCurrent) {
     const Vec2 along = isBeside ? Vec2(0, move.y) : Vec2(move.x, 0);
     m_tailCurrent->SetAnchoredPosition(m_tailCurrent->AnchoredPosition() - along);
-    room = m_tailCurrent->Size().y * Vec2(Aside[place], Up[place]);  // y: a tail's length, even if it is turned
+    // Size().y is the length of every tail: those at the sides are turned by 90 degrees, which Size() ignores.
+    room = m_tailCurrent->Size().y * Vec2(Aside[place], Up[place]);
   }
   bubble.SetAnchoredPosition(bubble.AnchoredPosition() + move + room);
   PositionCorrected.Raise();

@@ -24,7 +24,7 @@ struct HelpTooltips : GuiTest {
     scene.Run(0.5);
     return help;
   }
-  // Where the bubble is: "left", "right", "above" or "below" of the button, and wholly in the picture.
+  // Where the bubble stands, seen from the button; "outside" if a part of it isn't on the screen.
   static std::string SideOf(const ButtonHelpTooltip& help) {
     const auto bubble = RectOf(help.ToolTip()->Object())->WorldCorners(),
                button = RectOf(help.Object())->WorldCorners();

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Tells of touches outside its hosts. Each event has the object under the finger, or null.
+// Tells of touches that hit none of the objects given to AddHost. Each event has the object under the finger, or null.
 class TouchOutsideHandler : public Component {
  public:
   Event<Ref<SceneObject>> OnPointerDown, OnPointerUp;
