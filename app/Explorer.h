@@ -22,7 +22,7 @@ class Explorer {
     std::string kind;  // the same for all rows of a list, and for a persistent view's button on all screens
     int seen;          // `m_look` when the button was found
     int presses = 0;
-    int passed = 0;            // how often a known button was pressed instead: perhaps this one can't be pressed
+    int passed = 0;            // presses of known buttons while this one had none: perhaps it can't be pressed
     std::string leadsTo = {};  // the screen that it opened
   };
   using Rank = std::tuple<int, int, int, int>;

@@ -74,7 +74,7 @@ void SetServers(const Options& options, const DataFolder& data) {
                                      .content = Content,
                                      .data = data.Path() / "server",
                                      .account = options.account,
-                                     .countdown = 1,  // second: there are no others to wait for
+                                     .countdown = 1,  // short: there are no others to wait for
                                  }));
   } else {
     engine::Servers::Set("meta", options.server);

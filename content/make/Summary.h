@@ -121,7 +121,7 @@ class Summary {
     AddDocument(isOnItsOwn ? name : std::regex_replace(name, file, ""), "", Json::parse(bytes));
   }
 
-  // Adds each value of a document to the line of the key that it stands under: "meta/cfg damage". Documents below
+  // Adds each value of a document to the line that is named after document and key: "meta/cfg damage". Documents below
   // Motion/ have a single line for all their values: nobody would read them key by key.
   void AddDocument(const std::string& name, const std::string& key, const Json& value) {
     if (!value.is_structured())

@@ -43,7 +43,7 @@ struct AnimatorController : Asset {  // .controller
     std::string below;  // the layer moves only this bone and all below it; "": everything
     float weight = 1;
     std::vector<State> states;    // the first is the start
-    std::vector<Transition> any;  // possible in every state; one back to the present state needs a trigger
+    std::vector<Transition> any;  // possible in every state; restarts the present one only by a trigger
   };
 
   std::string triggers, bools, ints, floats;  // names of parameters; "Speed=1" also gives the value at the start

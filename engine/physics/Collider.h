@@ -12,7 +12,7 @@ class Surface;
 // What a collider's fields say about its form, in its object's space.
 struct ColliderForm {
   std::shared_ptr<const Surface> surface = nullptr;  // none: a sphere, or a capsule along y
-  Vec3 center{0}, size{1};                           // size of a sphere or capsule: radius, height with caps, radius
+  Vec3 center{0}, size{1};                           // without a surface: radius, height with caps (sphere: 0), radius
   bool isUpright = false;                            // stands straight however its object is turned
   friend bool operator==(const ColliderForm&, const ColliderForm&) = default;
 };

@@ -57,7 +57,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   void MakeSound(std::string_view soundType) const;  // one of the ability's own sounds
   void ShowBurst(const SceneObject& from) const;     // shows m_effect, if there is one, at `from` and in its direction
 
-  double lastApplyTime = 0;  // presses don't count before this moment of game time
+  double lastApplyTime = 0;  // game time until which presses don't count
 
  private:
   void AddPoints(float points);

@@ -42,7 +42,7 @@ void UnpackGroups(SceneObject& groups, Ref<SceneObject> parent) {
   state->dynamicLoadedSounds.push_back(groups.name);
 }
 
-// Goes through the loaders of sound effects, which load a group, or through those of music, which load none.
+// Goes through the AudioGroupLoaders of sound effects (`withGroup`), or through those of music.
 template <class Action> void ForLoaders(bool withGroup, Action&& action) {
   for (const Ref<AudioGroupLoader>& loader : Scenes::FindAll<AudioGroupLoader>() | std::views::reverse) {
     if (loader && loader->loadGroup == withGroup) action(*loader);

@@ -250,7 +250,7 @@ class BattleSceneController final : public BaseGameObject,
   struct Gain {
     Team team;
     std::int16_t amount;
-    double time;  // when the server passed the call on, by the room's clock
+    double time;  // when the server passed AddTeamScoreRPC on, by the room's clock
   };
 
   // Runs from the scene's first frame: brings this client's player in, and then keeps players from standing in each

@@ -30,8 +30,8 @@ Vec2 StickMotion::Follow(Vec2 fingerMove, const JoystickContainer& preset, float
 }
 
 // Where the knob stands for a finger beyond the rim: on the rim in the finger's direction, but higher by m_changeY.
-// That grows while the finger goes on upwards. After a clear move downwards it changes with each step, up or down, for
-// `timeForChange` seconds.
+// The finger's moves up add to m_changeY. Its moves down take from it only for `timeForChange` seconds after a clear
+// move down.
 Vec2 StickMotion::OnTheRim(float up, const JoystickContainer& preset, float radius, double now) {
   m_savedSteps.push_back(up);
   if (std::ssize(m_savedSteps) > preset.countPoints) m_savedSteps.pop_front();

@@ -35,7 +35,7 @@ template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerCon
 bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place);  // the player came to `place`
 // The player used its ability, and the use lasts for `seconds`.
 bool AdmitUse(const IGamePlayerController& player, double time, double seconds = 0.5);
-// The player hit with a weapon that needs `pause` seconds between two hits on `victim`; `victim` 0: on anybody.
+// The player has hit. Its weapon needs `pause` seconds between two hits on `victim`; `victim` 0: on anybody.
 bool AdmitHit(const IGamePlayerController& player, WeaponSlotType, double time, double pause, std::int32_t victim = 0);
 bool AdmitDeath(const IGamePlayerController& player, double time, double respawnSeconds);
 

@@ -125,7 +125,7 @@ TEST_F(AnimationSync, OthersLetTheirArmsFinishWhatInterruptsAReload) {
 
 TEST_F(AnimationSync, OthersHoldWhatTheyThrowUntilTheyLetItGo) {
   AnimationSyncController& theirs = *battle.opponent->AnimationSyncController();
-  Tell("AnimateGrenadeAttack");  // comes late: on this client a stab has already ended that throw
+  Tell("AnimateGrenadeAttack");  // comes late: no throw is under way here any more
   for (int throws = 0; throws < 2; ++throws) {
     Tell("AnimateGrenadeStart");
     for (const auto flinch : {&AnimationSyncController::AnimateMaxHit, &AnimationSyncController::AnimateLeftHit}) {

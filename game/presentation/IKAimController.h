@@ -41,7 +41,7 @@ class IKAimController : public Component {
 
   void StartLookingForward(float speed);  // looks ahead, and locks the target, until StopReturningCamera
   void LookForwardSmooth(float speed, Done done = {});
-  // Does nothing if one of these three functions has been called since the last StopReturningCamera.
+  // Does nothing if this or one of the two above has been called since the last StopReturningCamera.
   void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});
   void StopReturningCamera();
 

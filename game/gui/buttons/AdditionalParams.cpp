@@ -18,7 +18,7 @@ bool ReadBool(const std::string& key, const std::string& text) {
   Refuse(key, text);
 }
 
-// Reads a button's size in percent, and gives the scale of its arrow: the smaller the button, the larger the arrow.
+// Reads a button's size in percent. Gives the scale of its arrow, which is the inverse: 2 for "50".
 float ReadScale(const std::string& key, const std::string& text) {
   int percent = 0;
   const char* end = text.data() + text.size();

@@ -23,7 +23,7 @@ class RagdollSkeleton : public Component {
   const RagdollData& Data() const { return m_data; }
   void SetActive(bool falls);  // false: stops, and keeps its pose
   void SyncFrom(const std::vector<Ref<SceneObject>>& bones);
-  void SetDefault();  // takes the pose of its first frame
+  void SetDefault();  // takes the pose in which it was created
 
   void OnCreate() override;
   void OnStep() override;

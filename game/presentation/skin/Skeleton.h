@@ -24,7 +24,7 @@ class Skeleton : public Component {
   Ref<SceneObject> FindBone(std::string_view name);
 
   std::vector<Ref<SceneObject>> m_bonesDiff;  // parents first
-  std::vector<Ref<SceneObject>> m_allBones;   // the character's own: only these get added bones
+  std::vector<Ref<SceneObject>> m_allBones;   // the character's own; added bones hang on these
   std::vector<Ref<SceneObject>> m_currentAdditionalBones;
 };
 

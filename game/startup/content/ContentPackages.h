@@ -15,7 +15,7 @@ namespace game {
 // One package of the content's manifest.
 struct BundleInfo {
   enum class BundleType { Remote, Local };
-  std::string Name, Url, Md5;            // Url: within the packages' folder, as "LEVEL/NAME.zip"
+  std::string Name, Url, Md5;            // Url: within the packages' folder, as "default/NAME.zip"
   std::int64_t Size = 0;                 // bytes
   BundleType Type = BundleType::Remote;  // not stored: says which manifest lists the package
 

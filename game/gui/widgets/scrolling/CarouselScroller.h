@@ -56,7 +56,7 @@ class CarouselScroller : public ScrollView {
   // How the list is laid out, in canvas units.
   struct Track {
     float lead;    // from the list's beginning to the first line
-    float pitch;   // from one line to the next, if views are as long as the template's item
+    float pitch;   // from one line to the next; m_longer adds what longer views take
     float length;  // of the whole list
     int lines;
     int laps = 1;  // an endless list has its lines 3 times in a row, and jumps back when it leaves the middle ones
