@@ -188,14 +188,16 @@ std::string KindsOf(const engine::NetValues& content) {
                                    "bytes",   "ints", "Vec3", "Quat",  "Vec3s", "Quats", "Actor"};
   static_assert(std::size(Kinds) == std::variant_size_v<engine::NetValue>);
   std::string kinds;
-  for (const engine::NetValue& value : content) kinds += (kinds.empty() ? "" : ", ") + std::string(Kinds[value.index()]);
+  for (const engine::NetValue& value : content)
+    kinds += (kinds.empty() ? "" : ", ") + std::string(Kinds[value.index()]);
   return "(" + kinds + ")";
 }
 
 // All that clients tell each other: calls, events, and the statements of the sources that create objects for all
 // clients or that write or read bytes and properties.
 std::string TellsOthers() {
-  static const std::regex bytes("(?:[^;{}=\\s][^;{}=\\n]*)?(?:\\w\\.(?:Put\\(|Read\\(|Get<)|NetObject::Create\\()[^;]*"),
+  static const std::regex bytes(
+      "(?:[^;{}=\\s][^;{}=\\n]*)?(?:\\w\\.(?:Put\\(|Read\\(|Get<)|NetObject::Create\\()[^;]*"),
       member("\\n  (\\w[^;(\\n]*);"), states("\"observed\": [^\\]]*\\]"), space("\\s+");
   std::set<std::string> told;
   const auto tell = [&](const fs::path& file, const std::string& text, const std::regex& pattern) {

@@ -61,8 +61,8 @@ TEST(Types, SendAndAnswerEachCall) {
       const auto isSame = [&](const CallKind& other) {
         return other.name == call.name && other.arguments == call.arguments;
       };
-      const bool isForOtherVersions = call.name == "OnShowTracerPlayer";  // other versions may still send it
-      EXPECT_TRUE(isForOtherVersions || std::ranges::any_of(others, isSame)) << call.name << fault;
+      const bool isOnlyAnswered = call.name == "OnShowTracerPlayer";  // no client sends it
+      EXPECT_TRUE(isOnlyAnswered || std::ranges::any_of(others, isSame)) << call.name << fault;
     }
   };
   expectAll(CallKind::Sent(), CallKind::Answered(), " is called, but stands in no ListCalls");
