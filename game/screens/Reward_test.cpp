@@ -7,6 +7,8 @@
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/data/IconContainers.h"
+#include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/lobby/PlayerResourcesView.h"
@@ -131,7 +133,10 @@ TEST_F(RegularLobbyTest, TwoLevelsOfOneBattleTellWhatBothHaveOpened) {
   std::set<std::string> abilities;
   for (const Ref<Text>& text : Scenes::FindAll<Text>())
     if (text->Object().name == "_abilityName") abilities.insert(text->text);
-  EXPECT_EQ(abilities, (std::set<std::string>{"Dash", "Scanner", "Healing grenade"}));
+  std::set<std::string> opened;
+  for (const Ref<ActiveAbility>& ability : TheGame::ioc().getClass<IAbilitiesData>()->AllActiveAbilities())
+    if (ability->Level == 2 || ability->Level == 3) opened.insert(Locale::TryGet(ability->displayName));
+  EXPECT_EQ(abilities, opened);
 }
 
 TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {

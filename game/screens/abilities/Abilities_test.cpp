@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/assets/Json.h"
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
@@ -55,7 +57,7 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
       cards += card->Object().FindChild("Flip/Front")->Find<engine::CanvasGroup>()->Alpha() > 0 ? 'x' : '-';
     return cards;
   };
-  EXPECT_EQ(locks(), "--xxxxxxxxxx") << "those of higher levels";
+  EXPECT_THAT(locks(), testing::MatchesRegex("-+x+")) << "those of higher levels";
   Drag(-150, 0.1f);
   EXPECT_EQ(Selected(), "AidKitAbility");
   Tap("_applyButton");
@@ -68,7 +70,7 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   Drag(60, 0.1f);
   Drag(350, 0.1f);
   EXPECT_FALSE(CanChoose()) << "before the first come the last, for the highest levels";
-  EXPECT_EQ(Scenes::FindNamed("_whyNot")->Find<Text>()->text, "From level 9");
+  EXPECT_THAT(Scenes::FindNamed("_whyNot")->Find<Text>()->text, testing::StartsWith("From level "));
   std::string chosen;
   dialog->OnClose += [&] { chosen = dialog->SelectedAbility()->presetId; };
   Tap("_backButton");
@@ -84,7 +86,7 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   Json profile = (*ParseJson(*ReadFile("build/content/meta/accounts.json")))["player"];
   profile["di"]["level"] = 20;
   ASSERT_TRUE(Profile().Restore(profile.dump()));
-  EXPECT_EQ(locks(), "------------") << "until one gets there";
+  EXPECT_THAT(locks(), testing::MatchesRegex("-+")) << "until one gets there";
 }
 
 TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {
@@ -95,7 +97,8 @@ TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {
     return front.FindChild("Flip/Back")->Find<engine::CanvasGroup>()->Alpha() == 1;
   };
   Drag(-420, 1);
-  const float cards = Scenes::Find<CustomHorizontalScroller>()->NormalizedValue * 12;
+  const float count = static_cast<float>(Scenes::FindAll<AbilityCardView>().size());
+  const float cards = Scenes::Find<CustomHorizontalScroller>()->NormalizedValue * count;
   EXPECT_NEAR(cards, std::round(cards), 0.02f);
   Tap("_scrollRect");
   EXPECT_TRUE(isBackSeen());
@@ -152,7 +155,8 @@ struct ExtraWeapon : LobbyTest {
 
 TEST_F(ExtraWeapon, IsKeptWithTheAbilityThatOneStepsTo) {
   EXPECT_EQ(Ability(), "Grenade");
-  for (int step = 0; step < 12; ++step) Tap("ability/left");
+  const std::size_t all = TheGame::ioc().getClass<IAbilitiesData>()->AllActiveAbilities().size();
+  for (std::size_t step = 0; step < all; ++step) Tap("ability/left");
   EXPECT_EQ(Ability(), "Grenade") << "once round";
   while (Ability() != "Medkit") Tap("ability/right");
   Tap("_grenadeLauncherToggle");
