@@ -6,11 +6,14 @@
 #include "engine/assets/Asset.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiPicture.h"
+#include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/GuiController.h"
+#include "game/lobby/LobbyFooter.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -43,8 +46,23 @@ Ref<GuiControllerBase> ShowLate(const std::string& type) {
   return opened.view;
 }
 
+// The view's buttons that lie under the lobby's bar, where nobody can press them.
+std::string ButtonsUnderTheBar(const GuiControllerBase& view) {
+  // The bar itself, and views that the game opens while the bar, or the part that would cover them, is hidden.
+  constexpr std::string_view Free[] = {"LobbyFooter",       "BattleScreen",        "PanelDeathScreen",
+                                       "NewSettingsScreen", "WeaponUpgradeScreen", "ButtonConfiguratorScreen"};
+  if (std::ranges::count(Free, NameOf(view))) return "";
+  const SceneObject& bar = Gui().TryGet<LobbyFooter>()->Object();
+  std::string names;
+  for (const Ref<engine::Button>& button : view.Object().FindAllInChildren<engine::Button>()) {
+    const std::vector<UiHit> hits = PointerModule::Current().HitsAt(MiddleOf(button->Object()));
+    if (!hits.empty() && hits[0].object->IsAtOrBelow(bar)) names += button->Object().name + " ";
+  }
+  return names;
+}
+
 // Each view opens by its class's name in the lobby, before anybody has filled it.
-TEST(Views, CloseAgain) {
+TEST(Views, OpenClearOfTheBarAndCloseAgain) {
   TestGame game;
   game.StartWithServers();
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby) && Scenes::Find<LobbyScreen>(); }));
@@ -54,6 +72,7 @@ TEST(Views, CloseAgain) {
   std::ranges::copy(Resources::LoadAll<GuiControllerBase>("Gui/Dialogs"), std::back_inserter(templates));
   for (const Ref<GuiControllerBase>& original : templates) {
     const std::string& type = NameOf(*original);
+    Gui().TryGetOrCreate<LobbyFooter>(DisplayMode::Persistent);  // some views have closed it
     game.scene.Log();
     const Ref<GuiControllerBase> view = ShowLate(type);
     if (!view) {
@@ -61,6 +80,7 @@ TEST(Views, CloseAgain) {
       continue;
     }
     game.scene.Run(1);
+    if (view) EXPECT_EQ(ButtonsUnderTheBar(*view), "") << type << " has them; LobbyFooter.ui says where the bar is";
     if (view) view->Close();
     game.scene.Run(2);
     EXPECT_FALSE(view) << type << " stays";
@@ -102,7 +122,7 @@ TEST_P(Menus, CanBeReadAndPressed) {
   game.StartWithServers({.account = "regular", .countdown = 60});
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::Find<LobbyScreen>()); }, 60));
   game.scene.Run(2);
-  // The player's last battle has brought a new level, and he has closed the game before that was announced.
+  // The player's last battle has brought a new level, and the game was closed before that was announced.
   PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
   for (const char* way : Ways) {
     std::istringstream taps(way);
