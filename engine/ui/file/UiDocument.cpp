@@ -101,7 +101,7 @@ void UiDocument::FailAbove(const UiElement& element, const UiSpot& spot, const s
   for (const UiElement* above = &element; above; above = above->parent) {
     if (above->hasUnknown && hint.empty()) return;
   }
-  m_tree.Fail(spot, "no component above has a " + missing + hint);
+  m_tree.Fail(spot, "no component above has a " + missing + " in its Fields" + hint);
 }
 
 // Puts a reference to the element into a field. "record.field" goes into the record, "list[]" to the list's end. False:

@@ -131,12 +131,12 @@ Gui/Broken.ui:1: TestDialog.title is not set
 Gui/Broken.ui:1: TestDialog.text is not set
 Gui/Broken.ui:2: don't understand 'centre'; did you mean center?
 Gui/Broken.ui:3: no field 'colour' on Label; did you mean color?
-Gui/Broken.ui:3: no component above has a field '_titel'; did you mean title?
+Gui/Broken.ui:3: no component above has a field '_titel' in its Fields; did you mean title?
 Gui/Broken.ui:4: no field 'alignment' on Image
 Gui/Broken.ui:4: 'text' of TestDialog needs Text on this element
 Gui/Broken.ui:5: no component or piece 'Buton'; did you mean Button?
 Gui/Broken.ui:6: no field 'size' on Button
-Gui/Broken.ui:6: no component above has a method 'OnOkk'; did you mean OnOk?
+Gui/Broken.ui:6: no component above has a method 'OnOkk' in its Fields; did you mean OnOk?
 Gui/Broken.ui:7: unknown $bonne; did you mean bone?
 Gui/Broken.ui:7: 'big' isn't a number
 Gui/Broken.ui:7: 'Centre' isn't one of Align; did you mean Center?
