@@ -12,9 +12,9 @@ void ToggleWrapper::SetCurrentValue(bool value) {
 void ToggleWrapper::OnCreate() { UpdateView(m_currentValue); }
 
 void ToggleWrapper::OnFrame() {
-  constexpr float ASecond = 10;
+  constexpr float Speed = 10;  // a tenth of a second from end to end
   const float place = m_slider->Value(), target = m_currentValue;
-  if (place != target) UpdateView(MoveTowards(place, target, ASecond * Clock::RealFrameTime()));
+  if (place != target) UpdateView(MoveTowards(place, target, Speed * Clock::RealFrameTime()));
 }
 
 void ToggleWrapper::UpdateView(float place) {

@@ -94,13 +94,13 @@ void GraphicsFlipper::Apply() {
 }
 
 void GraphicsFlipper::Change(UiMesh& mesh) const {
+  if (m_flipMethod == FlipMethods::Scale) return;  // Apply has done it
   const Rect area = RectOf(Object())->Area();
   // x: left plus right edge, y: lower plus upper edge. Subtracting a vertex from this mirrors it.
   const Vec2 corners = 2.0f * area.min + area.size;
   for (UiVertex& vertex : mesh) {
     Vec2& mirrored = m_flipMethod == FlipMethods::Geometry ? vertex.position : vertex.uv;
     const Vec2 sum = m_flipMethod == FlipMethods::Geometry ? corners : Vec2(1);
-    if (m_flipMethod == FlipMethods::Scale) return;
     if (m_horizontal) mirrored.x = sum.x - mirrored.x;
     if (m_veritical) mirrored.y = sum.y - mirrored.y;
   }
