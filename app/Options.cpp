@@ -60,7 +60,8 @@ std::optional<Options> ReadOptions(std::span<char* const> arguments) {
     return std::nullopt;
   }
   if (options.account.empty()) {
-    // Whoever tries a mode out by `--mode` plays as "player"; but on a friend's server everybody stays who he is there.
+    // Whoever tries a mode out by `--mode` plays as "player"; but on a friend's server everybody stays who they are
+    // there.
     const bool triesMode = !options.mode.empty() && options.server.empty();
     const bool isPerson = !options.headless && options.until.empty() && !triesMode && options.picture.empty();
     options.account = isPerson ? "new" : "player";

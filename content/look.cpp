@@ -91,7 +91,7 @@ SceneObject* Put(const std::string& path, const Placement& at) {
   return nullptr;
 }
 
-// Gives a person the movements for what he holds: a weapon, like "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
+// Gives a person the movements for what they hold: a weapon, like "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
 void Hold(const std::string& thing, SceneObject& person) {
   const std::string weapon = std::filesystem::path(thing).parent_path().filename();
   const std::string kind = thing.starts_with("Weapons/") ? weapon : "Thrown";

@@ -29,7 +29,7 @@ class Fight {
     return m_game.scene.RunUntil([] { return People().size() >= 6; }, 60);
   }
 
-  // Watches from behind a bot that fights; once a second something explodes before him.
+  // Watches from behind a bot that fights; once a second something explodes before it.
   FrameTimes Watch(int frames) {
     FrameTimes times;
     for (int i = 0; i < frames; ++i) {

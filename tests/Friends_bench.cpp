@@ -21,7 +21,7 @@ namespace {
 using namespace game;
 using namespace std::chrono_literals;
 
-// The room of the player's battle; empty: no battle is running for him yet.
+// The room of the player's battle; empty: the player is in no running battle yet.
 std::string RoomOf(backend::Process& player) {
   player.Say("state");
   const std::string told = player.Hear("state"), sign = " in ";

@@ -1,8 +1,7 @@
 // ./bench guests [MODE [SECONDS]]: can a stranger harm a player? Strangers come to a player in the lobby or in a
 // battle, one after the other. Some are guests, some lead the room, and some already wait in a battle's room when the
 // player comes. They say whatever clients can say to each other, in the right form but with absurd content, and repeat
-// what they and others have said. Fails if that harms the player or shows him something impossible, and tells what it
-// was.
+// what they and others have said. Fails if that harms the player or shows something impossible, and tells what it was.
 //     ./bench guests               in the lobby, until it is interrupted
 //     ./bench guests TeamCAC 60    in battles of that mode, for a minute
 #include <chrono>
@@ -197,7 +196,7 @@ class Stranger {
 
   void Leave() { m_peer.Leave(); }
 
-  std::string said;  // all that he said in this visit, a line each
+  std::string said;  // all that the stranger said in this visit, a line each
 
  private:
   void Say(std::string packet) {
@@ -206,7 +205,7 @@ class Stranger {
     m_spoken.push_back(packet);
     m_peer.SayBytes(std::move(packet));
   }
-  // Says once more what he has said himself, or heard somebody say.
+  // Says once more what the stranger has said, or heard somebody say.
   void Repeat() {
     while (const auto packet = m_peer.Receive()) {
       const auto op = static_cast<Op>(packet->bytes.front());
@@ -242,7 +241,7 @@ class Stranger {
     const auto owned = static_cast<std::uint8_t>(m_spawned > 1 && m_input.Below(4) == 0 ? 1 + m_input.Below(2) : 0);
     Say(MakePacket(Op::Spawn, ids, owned, std::string(name), m_words.Place(), Quat(1, 0, 0, 0), Nest(data)));
   }
-  // Destroys objects, takes them over or changes the room's scene, whether he may or not.
+  // Destroys objects, takes them over or changes the room's scene, allowed or not.
   void Rule() {
     constexpr const char* Levels[] = {"bootstrap", "Winners_Scene", "LobbyScene_Network_Scene", "NoSuchScene"};
     switch (m_input.Below(4)) {
@@ -343,7 +342,7 @@ class Battlefield {
     return Told(harm);
   }
 
-  std::string said;  // the end of what the last stranger said before he did harm
+  std::string said;  // the end of what the last stranger said before doing harm
 
  private:
   std::string Told(Harm& harm) {

@@ -126,7 +126,7 @@ class Hands {
     while (IsInBattle()) Play();
     LetGo();
   }
-  // Gives this client's player the ability in place of the one that he has brought along.
+  // Gives this client's player the ability in place of the one that was brought along.
   static void Equip(const std::string& ability) {
     auto& slot = dynamic_cast<PlayerComponent&>(*Me()->PlayerAbilityController());
     slot.OnPlayerUnInitialized();

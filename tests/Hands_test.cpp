@@ -101,7 +101,7 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
 
   const Ref<IActiveAbilityController> ability = hands.Me()->PlayerAbilityController()->ActiveAbility();
   ability->AbilityFinished += [&] { ++thrown; };
-  hands.Press(Ability);  // only after the death above: whoever dies by his own grenade has no killer
+  hands.Press(Ability);  // only after the death above: whoever dies by their own grenade has no killer
   EXPECT_TRUE(game.scene.RunUntil([&] { return thrown > 0; }, 5)) << "throws";
 
   const int killed = Kills();

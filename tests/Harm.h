@@ -18,7 +18,7 @@ class Harm {
  public:
   Harm(TestScene& scene, const std::string& said) : m_scene(scene), m_said(&said) {}
 
-  bool isHosts = false;    // the stranger leads the room: he may end the battle, and set all scores
+  bool isHosts = false;    // the stranger leads the room: may end the battle, and set all scores
   std::string found;       // each kind of harm once; empty: none
   std::string toldBefore;  // what the stranger said before the first harm
 

@@ -175,7 +175,7 @@ class LoadPlayer {
   Answers& m_answers;
   std::optional<MetaConnection> m_meta;
   std::string m_room;
-  std::int32_t m_id = 0;  // id of the player's object; 0: he is in no battle
+  std::int32_t m_id = 0;  // id of the player's object; 0: the player is in no battle
   // Each is done as often as real clients do it.
   Beat m_states{0.1}, m_hits{1 / 3.0}, m_clocks{1}, m_deeds{2}, m_statuses{5};
   double m_askedAt = 0;

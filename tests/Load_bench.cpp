@@ -1,6 +1,6 @@
 // ./bench load [PLAYERS]: what a player costs the servers, by default among 8, 80 and 400 players. They come over real
 // sockets of this machine, but without their games, and fight in battles of eight. Fails when a player finds no battle
-// or drops out, is sent more datagrams than his own battle needs, or costs more than among fewer players.
+// or drops out, is sent more datagrams than their own battle needs, or costs more than among fewer players.
 #include <algorithm>
 #include <cstdio>
 #include <list>
@@ -19,7 +19,7 @@ using backend::FreePort;
 
 constexpr int MostPlayers = 800;    // each needs an open file, and a process may have about a thousand
 constexpr int FromOneAddress = 50;  // players; the room server lets in a few more
-// Datagrams a second to each player. He gets 25 packets with states, 21 with calls of the other seven players, and 4
+// Datagrams a second to each player. Each gets 25 packets with states, 21 with calls of the other seven players, and 4
 // answers; many packets share a datagram.
 constexpr double MostDatagrams = 50;
 

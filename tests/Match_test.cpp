@@ -113,7 +113,7 @@ void ExpectStatesAreReadAsTheyAreWritten() {
   }
 }
 
-// By player's id: how many he has defeated, and how often he was defeated.
+// By player's id: how many others they have defeated, and how often they were defeated.
 using Fights = std::map<std::string, std::pair<int, int>>;
 
 TEST_P(EachMode, GoesFromTheRequestToTheReward) {

@@ -148,8 +148,8 @@ int PlayLevel(GameModeType mode, const Rank& rank, int battles) {
   return faults;
 }
 
-// Against the same opponents somebody should do better with each gun that he has bought than with his first. The gain
-// is less than a place in the result, so it takes twice as many battles to see.
+// Against the same opponents somebody should do better with each bought gun than with the first one. The gain is less
+// than a place in the result, so it takes twice as many battles to see.
 int CompareGuns(const std::vector<GameModeType>& modes, int battles) {
   constexpr int First = 1, Bought[] = {7, 10};
   const auto play = [&](int gun) {

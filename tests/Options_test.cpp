@@ -24,7 +24,7 @@ std::optional<Options> Read(std::vector<const char*> words) {
 }
 
 // As the README says: a person begins as somebody new; a game that plays by itself is "player", and so is whoever tries
-// out a mode on his own machine.
+// out a mode on their own machine.
 TEST(Options, ChooseTheAccount) {
   const std::pair<std::vector<const char*>, std::string> cases[] = {
       {{}, "new"},

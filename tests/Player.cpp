@@ -79,7 +79,7 @@ std::string Match() {
                 Room::Current().IsMaster() ? " master" : "");
 }
 
-// "safe" is who can't be hurt yet: the battle hasn't begun, or he has just come.
+// "safe" is who can't be hurt yet: the battle hasn't begun, or they have just come.
 std::string_view StateOf(const IGamePlayerController& player) {
   const auto mode = FindController<IBattleModeController>();
   if (player.Object().tag == PlayerTags::DEAD) return "dead";
@@ -173,7 +173,7 @@ std::string Result() {
 }
 
 // The facts of a battle that everybody should see alike: "score=10:20 point1=red 1005=blue,alive,50,3-1-0,2 ". A
-// player's numbers are his points, kills, deaths and assists, and what he carries.
+// player's numbers are points, kills, deaths and assists, and how much they carry.
 std::string Facts() {
   const auto scene = FindController<IBattleSceneController>();
   std::string told = Format("score={0}:{1} ", scene->TeamScore(Team::red), scene->TeamScore(Team::blue));
@@ -192,7 +192,7 @@ std::string Facts() {
 }
 
 // What the player sees: "lobby", "searching", "loading", "dialog TEXT" or "winners". In a battle: Match(), "in ROOM",
-// then Facts(), or Result() once it is over; "outside in ROOM" until he has come into it.
+// then Facts(), or Result() once it is over; "outside in ROOM" until the player has come into it.
 std::string State(TestGame& game) {
   if (const auto dialog = Dialog()) return "dialog " + dialog->Object().FindInChildren<Text>()->text;
   const std::string& scene = Scenes::Active().name;

@@ -44,16 +44,16 @@ class TestPrograms {
   static void AwaitLobby(backend::Process& player) {
     EXPECT_TRUE(Within(60, [&] { return player.Ask("state").ends_with(" lobby"); }));
   }
-  // Sends the player from the lobby into a battle by `order`, and waits until he is there: while he still loads, the
-  // next player might get a battle of his own.
+  // Sends the player from the lobby into a battle by `order`, and waits for the arrival: while one player still loads,
+  // the next one might get another battle.
   static void Enter(backend::Process& player, const std::string& order) {
     AwaitLobby(player);
     player.Say(order);
     EXPECT_TRUE(Within(60, [&] { return player.Ask("lives").find(';') != std::string::npos; })) << order;
   }
 
-  // Reads a line of a player's program. Fails if the line tells of a fault that tests/watch has noticed in his game, or
-  // that the program has ended unasked.
+  // Reads a line of a player's program. Fails if the line tells of a fault that tests/watch has noticed in that game,
+  // or that the program has ended unasked.
   static void FailWithItsFaults(const std::string& line) {
     if (line.starts_with("saw ")) ADD_FAILURE() << "a player " << line;
     if (line.starts_with("ended ")) ADD_FAILURE() << "a program " << line;

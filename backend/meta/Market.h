@@ -12,7 +12,7 @@ using Refusal = std::string;
 enum class NodeKind { Weapon, Upgrade };
 Refusal BuyNode(const Tables& tables, Json& package, int node, NodeKind kind);
 Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, double playerAge, double utc);
-// False: the player already owns all that the offer has for his body type, and would pay for nothing.
+// False: the player already owns all that the offer has for their body type, and would pay for nothing.
 bool IsOfUse(const Tables& tables, const Json& package, const Json& offer, double utc);
 
 void Give(const Tables& tables, Json& package, const Json& bucket, double utc);

@@ -21,7 +21,7 @@ struct Score {
 struct Medal {
   std::string_view score;
   int number;           // as in the client's ScoreType
-  const char* counted;  // key in the player's rating: how many of these medals he has
+  const char* counted;  // key in the player's rating: how many of these medals they have
 };
 constexpr Medal AllMedals[] = {
     {"Kills", 1, "top_kill"}, {"Assists", 2, "top_assists"}, {"Deaths", 4, "min_death"}, {"Points", 8, "top_score"}};

@@ -18,7 +18,7 @@ constexpr double SilencePatience = 10;
 // yet, it is taken out of the match. Clients give up a silent server after the same time.
 constexpr double MostSilence = 15;
 // Seconds that a player may take to make a battle's room, or to enter it. Then the others are asked to make one, or a
-// bot plays in his place.
+// bot plays instead.
 constexpr double WayPatience = 6;
 // Seconds after which a player who still hasn't entered the room is taken out of the match.
 constexpr double LongestWay = 30;
@@ -58,9 +58,9 @@ Matches::Match* Matches::Find(int peer) {
 
 bool Matches::IsHeard(const Person& person) const { return m_now - person.heardAt < SilencePatience; }
 
-// A running battle is open only while one of its clients reports: otherwise its room may be gone.
-// A player who couldn't enter a battle is next sent to one with others who couldn't. After a second failure none is
-// open to him, so he gets a new one. Else strangers could keep him out for ever.
+// A running battle is open only while one of its clients reports: otherwise its room may be gone. A player who couldn't
+// enter a battle is next sent to one with others who couldn't. After a second failure none is open to them, so they get
+// a new one. Else strangers could keep them out for ever.
 Matches::Match* Matches::FindOpen(int peer, const Profile& profile, const std::function<bool(const Match&)>& fits) {
   const auto found = m_failures.find(peer);
   const int failures = found == m_failures.end() ? 0 : found->second;
@@ -98,7 +98,7 @@ void Matches::PushAll(Match& match, std::string_view name, const Json& content) 
   for (const Person& member : match.people) m_push(member.peer, name, content);
 }
 
-// Takes a player out of the match once his result has come; others may still be fighting there.
+// Takes a player out of the match once their result has come; others may still be fighting there.
 void Matches::LeaveEnded(int peer) {
   Match* match = Find(peer);
   if (match && match->Find(peer)->hasResult) Leave(peer);
@@ -213,7 +213,7 @@ void Matches::Step(double now) {
   }
 }
 
-// If a player in a battle's room is silent, a bot plays for him. He stays in the match, since his game may go on.
+// If a player in a battle's room is silent, a bot plays for them. They stay in the match, since their game may go on.
 // Whoever doesn't reach the room in time is taken out of the match, and can't return to it.
 void Matches::MissWhoDoesntCome() {
   std::vector<int> lost;

@@ -35,7 +35,7 @@ class Matches {
   void Hear(int peer);  // the client has reported that it is there, as it does every five seconds
   void Ready(int peer, const std::string& room);  // the player is in the room, as its host
   void Join(int peer, const std::string& room);   // the player is in the room
-  void Lead(int peer);                            // the player is the host of his room from now on
+  void Lead(int peer);                            // the player is the host of their room from now on
   void Fail(int peer, const std::string& room);
   void Hide(const std::string& room);  // sends nobody else to this room
 
@@ -44,8 +44,9 @@ class Matches {
     double seconds;
     Json rules;
   };
-  // Called when the player hands in a result. None: he wasn't in that match, or its result was taken before. A player
-  // who left without a result, maybe because the connection was lost, may still hand it in before the next match.
+  // Called when the player hands in a result. None: they weren't in that match, or its result was taken before. A
+  // player who left without a result, maybe because the connection was lost, may still hand it in before the next
+  // match.
   std::optional<Played> TakeResult(int peer, const Profile& profile, const std::string& room);
   void End(int peer);  // shows the client that its match is over
 
@@ -61,7 +62,7 @@ class Matches {
     std::string ownRoom = {};   // the room that this player was asked to make; empty once any room is ready
     double calledAt = Never;    // when the player was asked to make a room, or to enter one
     bool isThere = false;       // stands in the battle's room
-    bool isAway = false;        // silent, or still on his way: a bot plays in his place
+    bool isAway = false;        // silent, or still on the way: a bot plays instead
     bool hasResult = false;
 
     void Come() {

@@ -50,7 +50,7 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"battle_room_hide", &MetaServer::Ignore},  // anybody could hide others' rooms by it: see HideBattle
 };
 
-// The commands by which a player chooses his name, look and gear. Each is answered with the profile, changed or not.
+// The commands by which a player chooses a name, a look and gear. Each is answered with the profile, changed or not.
 const std::map<std::string_view, MetaServer::Setter> MetaServer::Setters = {
     {"player_set_name", account::SetName},          {"player_set_avatar", account::SetAvatar},
     {"player_set_skin", account::SetSkin},          {"player_set_ability", account::SetAbility},

@@ -618,7 +618,7 @@ TEST_F(MetaServerTest, WhoComesBackIsPaidOnceForHisLastBattle) {
   EXPECT_FALSE(claim(AnnOnceMore, second)) << "only the answer was lost";
 }
 
-// Each mode comes in turn, also when somebody plays one battle an evening on a server of his own.
+// Each mode comes in turn, also when somebody plays one battle an evening on a server of their own.
 TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   const std::filesystem::path content = folder.Path() / "content";
   std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);

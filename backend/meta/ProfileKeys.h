@@ -11,7 +11,7 @@ inline constexpr Key IsNew = "ifi";  // the tutorial hasn't begun
 inline constexpr Key Rights = "adm";
 inline constexpr Key Rating = "r";
 inline constexpr Key Pass = "bp";
-inline constexpr Key Info = "di";  // what the player owns of each LookKind, and his level's health, armor, ...
+inline constexpr Key Info = "di";  // what the player owns of each LookKind, and their level's health, armor, ...
 
 inline constexpr Key Person = "pbi";
 inline constexpr Key Name = "n", BodyType = "st", Avatar = "a", Ability = "aa";

@@ -248,7 +248,7 @@ void RoomServer::LeaveRoom(Player& player) {
   SayToAll(room, MakePacket(Op::Gone, Actor{player.actor}));
 }
 
-// What the player may not do is ignored; only Spawn and ChangeMaster tell him so.
+// What the player may not do is ignored; only Spawn and ChangeMaster tell them so.
 void RoomServer::Relay(const Sent& sent) {
   switch (sent.op) {
     case Op::Room: return ChangeRoom(sent);

@@ -124,7 +124,7 @@ class MapMaker {
                           {"components", {{"MeshRenderer", renderer}}}});
   }
 
-  // The place towards which a player looks as he begins at the spawn: into a lane. Spawns of the eastern half mirror
+  // The place towards which a player looks at first from the spawn: into a lane. Spawns of the eastern half mirror
   // those of the western one.
   Vec3 LookFrom(const engine::NavMesh& ground, const Mark& spawn) {
     if (m_plan.HasTwin() && spawn.position.x > 0)
@@ -150,7 +150,7 @@ class MapMaker {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
         const Vec3 look = IsBattle() && sign != 'T' ? LookFrom(ground, mark) : Vec3(0);
-        const float root = IsBattle() ? PlayerRoot : 0;  // in the lobby a player's position is at his feet
+        const float root = IsBattle() ? PlayerRoot : 0;  // in the lobby a player's position is at their feet
         m_children.push_back({{"name", name},
                               {"position", ToList(mark.position + Vec3(0, root, 0))},
                               {"rotation", {0, Heading(mark.position, look), 0}},
@@ -159,7 +159,7 @@ class MapMaker {
     }
   }
 
-  // Nobody begins in sight of somebody whom he fights.
+  // Nobody begins in sight of an opponent.
   void CheckSpawns() {
     constexpr float Step = 0.5f;
     std::set<std::string> seen;  // spawns seen from others, by their place in the plan's text; twins share one

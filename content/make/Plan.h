@@ -13,7 +13,7 @@ namespace make {
 
 constexpr float CellSize = 2, WallTop = 6, ShedTop = 4, BridgeHeight = 3, BridgeThickness = 0.3f;
 constexpr float WaterDepth = 0.25f;  // players wade in it, and could climb out of nothing deeper
-constexpr float PlayerRoot = 0.9f;   // in battles a player's position is at half his height
+constexpr float PlayerRoot = 0.9f;   // in battles a player's position is at half their height
 
 // What one takes cover behind. It stands in the middle of its cell.
 struct Prop {

@@ -99,7 +99,7 @@ class Scout {
                     blue->Name().c_str());
   }
 
-  // The shortest time after which a player without a team is seen at his spawn.
+  // The shortest time after which a player without a team is seen at the spawn.
   void TellAlone() const {
     std::pair<float, std::string> first{Never, ""};
     const std::vector<Mark> places = m_plan.Marked("F");

@@ -70,7 +70,7 @@ struct Stamp {
   static constexpr std::uint8_t Controller = 1, Master = 2;
 };
 
-// Objects of a scene have ids from 1 to 99999. What an actor creates has ids above his number times IdsPerActor: those
+// Objects of a scene have ids from 1 to 99999. What an actor creates has ids above its number times IdsPerActor: those
 // of actor 2 begin with 200001.
 constexpr std::int32_t IdsPerActor = 100000;
 

@@ -14,7 +14,7 @@ class WeaponGridBuilder;
 // Every weapon that a player can own. A press leads to the weapon.
 class WeaponArsenalScreen : public InventoryScreen {
  public:
-  static constexpr int NoSlot = -1;  // the player chooses the slot when he equips a weapon
+  static constexpr int NoSlot = -1;  // the player chooses the slot when a weapon is equipped
   void Init(int slotIndex = NoSlot);
 
   bool CoversBattleButton() const override { return true; }

@@ -238,7 +238,8 @@ struct HudOfDesktop : HudTest {
       if (const Ref<CanvasGroup> group = at->Find<CanvasGroup>()) alpha *= group->Alpha();
     return alpha < 0.5f;
   }
-  // All that the player sees and feels besides the world: signs, hands, gun, field of view, and how fast he turns.
+  // All that the player sees and feels besides the world: signs, hands, gun, field of view, and how fast the view
+  // turns.
   std::set<std::string> Look() {
     std::set<std::string> seen;
     for (const Ref<Graphic>& sign : screen->Object().FindAllInChildren<Graphic>())

@@ -94,7 +94,7 @@ struct HudTest : testing::Test {
   bool IsSeen(const std::string& path) const {
     return IsSeen(*screen->Object().FindChild("_screenCanvas/" + path)->FindInChildren<Graphic>(Which::All));
   }
-  // Kills the player, and lets him come back to life.
+  // Kills the player, and lets them come back to life.
   void Die() {
     TestPlayer& me = *battle.me;
     me.isDead = true;

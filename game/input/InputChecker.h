@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Notes since when the player touches the controls, when he last did, and which way he pushes. Update it once a frame.
+// Notes since when the player touches the controls, when that last was so, and in which direction they are pushed.
+// Update it once a frame.
 class InputChecker {
  public:
   struct Providers {

@@ -40,7 +40,7 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     for (const Ref<PlayerModel>& other : m_allPlayerModels) {
       if (other != &player) others.push_back(other->PlayerTransform->Position());
     }
-    // Players who come at the same moment don't know of each other yet. So each first tries a place chosen by his
+    // Players who come at the same moment don't know of each other yet. So each first tries a place chosen by their
     // number.
     const auto number = static_cast<std::size_t>(player.PhotonView->Owner().number);
     const Ref<RespawnController> own = places->All()[number % places->All().size()];

@@ -148,7 +148,7 @@ TEST_F(Lobby, BackFromTheWardrobeOneSeesOnesFaceFirst) {
   EXPECT_FALSE(isInFront());
 }
 
-// Near a wall, whoever comes from a battle would see nothing but the wall, or the back of his head.
+// Near a wall, whoever comes from a battle would see nothing but the wall, or the back of their own head.
 TEST_F(Lobby, FromEveryPlaceOneSeesOneselfAndTheHall) {
   const RespawnsCollection::Places& places = FindController<RespawnsCollection>()->All();
   ASSERT_EQ(places.size(), 8u) << "as many as may be in the room";

@@ -23,7 +23,7 @@ struct PlayerResources {
   static int SoftToHard(int soft);
   static int HardToSoft(int hard);
 
-  // What a price takes from the player: hard currency pays for the soft currency that he lacks.
+  // What a price takes from the player: hard currency pays for the soft currency that is missing.
   struct Bill {
     bool enough = false;
     int soft = 0, hard = 0;

@@ -217,7 +217,7 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
   SetTrigger("Spawn");  // each client does so by itself: on bad lines a call would come long after the player has risen
 }
 
-// Whoever is throwing doesn't flinch: that would end the throw on this client, and the grenade would come from his gun.
+// Whoever is throwing doesn't flinch: that would end the throw on this client, and the grenade would come from the gun.
 void AnimationSyncController::Flinch(std::string how) {
   const StateInfo arms = m_3rdPersonAnimator ? m_3rdPersonAnimator->State(Arms) : StateInfo();
   if (!m_isAboutToThrow && !Is(arms, "Throw")) SetTrigger(std::move(how));

@@ -21,7 +21,7 @@ struct MoveAnimation {
   bool hasMoveInput = false, sprint = false;
 };
 
-// Animates all that a player does: for the local player his hands, weapon and held ability, for others their character.
+// Animates all that a player does: for the local player the hands, weapon and held ability, for others their character.
 // Calls that come before there is an animator take effect as soon as there is one.
 class AnimationSyncController final : public PlayerComponent, public NetCalls {
  public:

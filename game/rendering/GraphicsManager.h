@@ -41,14 +41,14 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   void SetOffset(Vec3);
   void SetWeaponFOVandOffset(float degrees, Vec3 offset);
 
-  // Dazzles the local player for a moment if the explosion at `place` is large, near and in his view.
+  // Dazzles the local player for a moment if the explosion at `place` is large, near and in view.
   static void Glare(Vec3 place, float metres);
 
   static void SetTransparent(Material&, bool);
   static void ToTransparent(Material&);
   static void ToOpaque(Material&);
 
-  // The four players nearest to the local player have soft shadows. True: he himself is one of the four.
+  // The four players nearest to the local player have soft shadows. True: the local player is one of the four.
   bool ShadowForAllPlayers = false;
   void enableGraphicManager(bool on) { m_isActive = on; }
 

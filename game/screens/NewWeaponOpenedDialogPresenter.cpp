@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Shows a reward and a new level in the lobby, if the connection broke before the player saw them after his battle.
+// Shows a reward and a new level in the lobby, if the connection broke before the player saw them after the battle.
 class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOpenedDialogPresenter {
  public:
   explicit NewWeaponOpenedDialogPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {
@@ -32,7 +32,7 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
   static constexpr std::string_view Screen = "LevelUpScreen", Lobby = "LobbyScreen";
 
   void OnGuiStackChanged(GuiControllerBase&, bool) {
-    // Stores a new player's level before his first battle: else a level gained there isn't shown.
+    // Stores a new player's level before the first battle: else a level gained there isn't shown.
     const bool isNew = ToldLevel() == 0;
     if (isNew || m_guiManager->LastOpenedGui() == Screen) KeepToldLevel();
     if (m_guiManager->LastOpenedGui() != Lobby) return;

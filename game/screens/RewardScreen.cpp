@@ -97,8 +97,8 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
 }
 
-// Shows the player's money as it was before the reward, which is added when he takes it. He may open this screen again
-// after spending some of the reward, so no amount is shown below 0.
+// Shows the player's money as it was before the reward, which is added when the player takes it. This screen may open
+// again after some of the reward is spent, so no amount is shown below 0.
 void RewardScreen::ShowBar(const game::MatchReward::Reward& gained) {
   m_footer = GuiManager().TryGet<LobbyFooter>();
   if (!m_footer) {

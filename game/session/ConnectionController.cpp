@@ -119,7 +119,7 @@ void ConnectionController::OnMatchController(const BattleMatchMakerCreated& crea
   m_match->Battle().MatchDestroyed += {this, &ConnectionController::LeaveFailedMatch};
 }
 
-// Tells the server that the player couldn't enter: it takes him out of the match, and sends nobody else there for now.
+// Tells the server that the player couldn't enter: it takes them out of the match, and sends nobody else there for now.
 void ConnectionController::ReportFailedMatch() const {
   if (m_plan.type != game::RoomType::Game) return;  // the match ended before this client went to its room
   if (m_plan.name.empty()) return CinderLog::LogError("Invalid match request");
@@ -144,7 +144,7 @@ void ConnectionController::StartJoinLobbyRoom() {
   StartRoutine(ShowLongWait());
 }
 
-// Tells the player that he waits, but not at once: most answers come before he could read it.
+// Tells the player to wait, but not at once: most answers come before that could be read.
 Routine ConnectionController::ShowLongWait() {
   co_await seconds(1);
   if (!m_isLobbyAwaited) co_return;
@@ -212,7 +212,7 @@ void ConnectionController::OnEntered() {
   }
   OnEnterRoom.Raise();
   PlayerLoadingExtention::SetIsLoading(true);
-  Room::Current().LoadLevel(m_plan.map);  // not the scene that the master names: he may name none, or a wrong one
+  Room::Current().LoadLevel(m_plan.map);  // not the scene that the master names: that may be none, or a wrong one
 }
 
 bool ConnectionController::JoinRandomRoom(game::RoomType type, GameModeType mode, std::string_view sceneName) {
@@ -327,8 +327,8 @@ void ConnectionController::SetNickName(std::string_view name) {
 }
 
 void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
-  // A silent server may speak again. Without this it might lead the player into a battle while he reads that it is
-  // gone.
+  // A silent server may speak again. Without this it might lead the player into a battle while the screen says that it
+  // is gone.
   ServerManager::Instance()->StopMainServer();
   constexpr double TimeToHear = 5;  // seconds; a loss so soon after a pause is due to the pause, and isn't shown
   const bool wasGivenUp = !loss.error && m_resumedAt && Clock::RealNow() - *m_resumedAt < TimeToHear;
@@ -385,7 +385,7 @@ void ConnectionController::OnPause(bool isPaused) {
 }
 
 // Leaves the room as soon as a pause is too long, not only at its end: else others would see this player stand there,
-// and nobody could defeat him.
+// and nobody could defeat them.
 void ConnectionController::EndLongPause() {
   if (!m_pausedAt || Clock::Utc() - *m_pausedAt <= PAUSE_DISCONNECT_THRESHOLD) return;
   m_pausedAt = {};

@@ -51,7 +51,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   bool JoinGameRoom(std::string_view roomId);
 
   // Call it when the connection to the room service is lost. Reconnects without a word; the player is told only if it
-  // is lost once more before he is in a room again.
+  // is lost once more before the client is in a room again.
   void OnRoomServiceLost(DisconnectCause cause);
 
   void OnCreate() override;

@@ -368,7 +368,7 @@ TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
-// One of the two servers is lost after the battle, before the player reads of his reward.
+// One of the two servers is lost after the battle, before the player reads of the reward.
 TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   for (const bool isMetaServerSilent : {true, false}) {
     StartBattle();
@@ -400,8 +400,8 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
   }
 }
 
-// If a battle begins before the player is told of his reward, he is told in the next lobby. `isLate`: the reward comes
-// only once the lobby is open.
+// If a battle begins before the player is told of the reward, that happens in the next lobby. `isLate`: the reward
+// comes only once the lobby is open.
 TEST_F(SessionTest, ARewardThatIsNotToldYetFollowsNobodyIntoTheNextBattle) {
   for (const bool isLate : {false, true}) {
     const auto bringReward = [] {
@@ -514,7 +514,7 @@ TEST_F(SessionTest, ShortPausesAreForgivenLongOnesBeginAnew) {
     Engine::Current().Pause(false);
     game.scene.Frames(3);
     EXPECT_EQ(Room::Current().Now() == Room::State::Inside, isInside);
-    return isInside;  // whether he still stood in the room as the pause ended
+    return isInside;  // whether the player still stood in the room as the pause ended
   };
   EXPECT_TRUE(pause(19.9));
   const auto isLost = [] { return Room::Current().Now() != Room::State::Inside; };

@@ -55,8 +55,8 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (step == 1) return Report<CharacterEditTutorialStepEvent>();
     IsBattleStart(step) ? Report<BattleStartTutorialStepEvent>() : Report<BattleFinishTutorialStepEvent>();
   }
-  // An arrow shows a new player what to press: first the field for his name, then each button that leads to a battle.
-  // There is no arrow while he waits for a battle, and none after the last step.
+  // An arrow shows a new player what to press: first the field for the name, then each button that leads to a battle.
+  // There is no arrow during the wait for a battle, and none after the last step.
   void PointTheWay() {
     ButtonsController& buttons = ButtonsController::Instance();
     buttons.ClearCurrentSetups();

@@ -669,7 +669,7 @@ TEST(GunsOfOthers, WaitUntilWhatTheyHoldIsThrown) {
   }
 }
 
-// Whoever enters the room during the opponent's throw has missed the calls that animate it. He knows only the
+// Whoever enters the room during the opponent's throw has missed the calls that animate it. They know only the
 // opponent's state, which names the weapon in use: first the ability, then the gun.
 TEST(GunsOfOthers, AreInTheirHandsAlsoForWhoCameDuringAThrow) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerAbilityController": {},

@@ -35,8 +35,8 @@ struct BattleRecord {
   float ofBlue = 0.5f;  // the share of all points that blue has made
   float length = 0;     // seconds
   float ledSince = 0;   // the share of the battle after which the winner was always ahead
-  // When the last fifth of the battle began, somebody who was behind could still catch up, if he scored as much as in
-  // his best fifth.
+  // When the last fifth of the battle began, somebody who was behind could still catch up, by scoring as much as in
+  // their best fifth.
   bool wasOpen = false;
   std::vector<Death> deaths;
   std::vector<Gun> guns;

@@ -26,7 +26,7 @@ class BeginningWatch final : public Watch {
     if (!me) return WatchWhileDead();
     const bool isAwaited = FindController<IBattleModeController>()->SecondsToStart() > 0;
     const bool comesBack = std::exchange(m_isDead, false);
-    // Leaves out whoever joins a running battle: his life began before this look, behind the loading picture.
+    // Leaves out whoever joins a running battle: that life began before this look, behind the loading picture.
     if (comesBack || isAwaited) {
       m_begun = Clock::Now();
       m_isFirstLife = isAwaited;
@@ -71,7 +71,7 @@ class BeginningWatch final : public Watch {
     People people;
     const auto room = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& player : room ? room->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
-      if (!IsPlaced(*player)) continue;  // nobody knows yet where he is
+      if (!IsPlaced(*player)) continue;  // nobody knows yet where this player is
       people.all.push_back(player->Controller->Object().Position());
       if (player->Controller->IsEnemy() && !player->Controller->IsDead()) people.opponents.push_back(people.all.back());
     }

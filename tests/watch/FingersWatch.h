@@ -11,7 +11,7 @@
 
 namespace game {
 
-// For tests: who plays by keys and mouse walks, aims and fires as long as he wishes, and no longer.
+// For tests: who plays by keys and mouse walks, aims and fires as long as they wish, and no longer.
 class FingersWatch final : public Watch {
   void Look() override {
     const Input& input = Input::Current();

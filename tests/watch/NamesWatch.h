@@ -30,16 +30,16 @@ class NamesWatch final : public Watch {
     for (const Ref<EnemyInfoController>& info : Scenes::FindAll<EnemyInfoController>()) {
       const std::string& name = info->Object().FindChild("info/labelName")->Find<Text>()->text;
       double& seen = m_seen[name];
-      // While the game hides a player's name, he counts as just seen. So his name may appear between two looks: it is a
-      // fault only if it stays.
+      // While the game hides a player's name, that player counts as just seen. So the name may appear between two
+      // looks: it is a fault only if it stays.
       if (!info->IsShown() || !info->Name()) seen = Clock::Now();
       if (Clock::Now() > seen + Staying) Tell(Patience, "one reads the name of {0}, whom one can't see", name);
     }
   }
 
-  // Whether the game may show the player's name: a friend's always, an opponent's if the radar marks him or he is in
-  // sight. The game decides that before this frame's movements. So he also counts as in sight if he can be seen
-  // from where the camera was in the last frame, or from close beside that place.
+  // Whether the game may show the player's name: a friend's always, an opponent's if marked by the radar or in sight.
+  // The game decides that before this frame's movements. So an opponent also counts as in sight if visible from where
+  // the camera was in the last frame, or from close beside that place.
   bool MayBeRead(const IGamePlayerController& player) const {
     constexpr float Edge = 0.15f;  // metres
     if (player.IsDead() || player.Object().tag == PlayerTags::DEAD) return false;

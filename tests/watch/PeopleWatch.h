@@ -70,7 +70,7 @@ class PeopleWatch final : public Watch {
     return isThere;
   }
 
-  // Whether his outline has the colour of his side.
+  // Whether the outline has the colour of the player's side.
   static bool IsMarked(const IGamePlayerController& other) {
     const auto me = FindController<IBattleSceneController>()->MyPlayer();
     const bool isRed = AreOpponents(*me, *other.CurrentPlayerModel());

@@ -16,7 +16,7 @@
 
 namespace game {
 
-// For tests: what the menus say of the player is so in his profile.
+// For tests: what the menus say of the player is so in the profile.
 class ProfileWatch final : public Watch {
   void Look() override {
     if (!TheGame::ioc().containClass<IGuiManager>() || !TheGame::ioc().containClass<IGameModel>()) return;

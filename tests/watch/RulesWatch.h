@@ -13,7 +13,7 @@
 
 namespace game {
 
-// For tests: everybody gets what he has earned, and nothing else.
+// For tests: everybody gets what they have earned, and nothing else.
 class RulesWatch final : public Watch {
  public:
   RulesWatch() {
@@ -69,15 +69,15 @@ class RulesWatch final : public Watch {
     const std::vector<Ref<StatPlayer>> table = room.PlayersStats();
     if (!std::ranges::is_sorted(table, std::greater(), [](const auto& row) { return row->points; }))
       Tell(Patience, "who has more points stands below others");
-    // Once somebody has left, reports of deaths that he caused name no killer, and OnDeath leaves them out. So all
-    // deaths are counted anew.
+    // Once somebody has left, reports of the deaths that they caused name no killer, and OnDeath leaves them out. So
+    // all deaths are counted anew.
     if (std::exchange(m_present, table.size()) > table.size()) m_deaths.clear();
     for (const Ref<StatPlayer>& stat : table) {
       const Ref<IGamePlayerController> player = stat->PlayerModel ? stat->PlayerModel->Controller : nullptr;
       if (!player) continue;
       Deaths& deaths = m_deaths.try_emplace(player, Deaths{.since = Clock::Now()}).first->second;
-      // Two messages tell of a death: the player's call, and his state, which also has the table's numbers. Either may
-      // come first, and the other one may be missing.
+      // Two messages tell of a death: the player's call, and the player's state, which also has the table's numbers.
+      // Either may come first, and the other one may be missing.
       const bool lives = !player->IsDead() && player->Health().hp > 0;
       if (!deaths.isSettled) {
         deaths.count = stat->deaths;

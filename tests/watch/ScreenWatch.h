@@ -146,7 +146,7 @@ class ScreenWatch final : public Watch {
     }
     return size / static_cast<float>(Device::Current().screenHeight);
   }
-  // Whether the text is around the crosshair. Marks of people and places may move there, and whoever aims sees his
+  // Whether the text is around the crosshair. Marks of people and places may move there, and whoever aims sees their
   // rounds there.
   static bool IsBeforeEyes(const Text& text) {
     const std::string path = text.Object().Path();
@@ -155,7 +155,7 @@ class ScreenWatch final : public Watch {
     return std::abs(place.x - 0.5f) < 0.1f && place.y > 0.25f && place.y < 0.8f && path.find("/marks/") == path.npos &&
            path.find("/aimAmmo/") == path.npos;
   }
-  // Whether a player has typed the text: his name may look like anything.
+  // Whether a player has typed the text: a name may look like anything.
   static bool IsTyped(const Text& text) {
     if (text.Object().FindInParents<InputField>() || !TheGame::ioc().containClass<IGameModel>()) return true;
     const std::string& name = Profile().Name();

@@ -38,7 +38,7 @@ class Watch : public Tracked {
   std::vector<Fault> m_faults;
 };
 
-// For tests: this client's player, while he lives in a battle and one looks out of his eyes; else null. Also null in
+// For tests: this client's player, while alive in a battle that is seen through their own eyes; else null. Also null in
 // the scenes of developers, where anything can be.
 inline Ref<IGamePlayerController> LivingMe() {
   const auto me = FindController<IGamePlayerController>();

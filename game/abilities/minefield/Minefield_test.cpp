@@ -8,8 +8,8 @@ namespace {
 
 const std::vector<std::int32_t> Field{200050, 200051, 200052, 200053, 200054, 200055};  // ids of field and mines
 
-// The mines lie there when I come, and I only hear later who their owner is. Of the three that he names, one has gone
-// off, and one never lay there: it would be too far from him.
+// The mines lie there when I come, and I only hear later who their owner is. Of the three that the owner names, one has
+// gone off, and one never lay there: it would be too far from the owner.
 TEST(Minefield, HurtsAlsoWhoComesLater) {
   TestBattle battle;
   battle.opponent->model->Weapons.ActiveAbility = AbilityModel("MinefieldAbility");

@@ -9,8 +9,8 @@ namespace game {
 
 struct IGuiManager;
 
-// What the player still needs before he can buy this step: "First, for 60 coins: Ranger, Damage 1", or "From level 3".
-// Empty if he needs nothing.
+// What the player still needs to buy this step: "First, for 60 coins: Ranger, Damage 1", or "From level 3". Empty:
+// nothing is missing.
 std::string WhatIsMissing(const WeaponProgressNode&);
 
 // Tells the player why the server didn't sell a weapon or an upgrade.

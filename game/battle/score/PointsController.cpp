@@ -15,8 +15,8 @@ namespace {
 // Adds to a score, which keeps the narrow type in which it is sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
 
-// Names the room's property that keeps the points of a player who has left: he may come back with them. Every client
-// sets it, but only the master does so for all. The others keep their own value in case they become the master.
+// Names the room's property that keeps the points of a player who has left, but may come back. Every client sets it,
+// but only the master does so for all. The others keep their own value in case they become the master.
 std::string KeyOfPoints(const PlayerModel& player) {
   constexpr std::size_t Longest = 20;  // a client may claim an id of any length
   return "points of " + player.ID.substr(0, Longest);

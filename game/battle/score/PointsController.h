@@ -20,7 +20,7 @@ class PointsController final : public PlayerComponent,
   StatPlayer& StatInfo() override { return m_row; }
   void AddPoints(const std::vector<ComboInfo>& combos, Team team);  // adds them to the team's score, too
   // Adds points for anything but a kill, to the team's score, too. Only the player's own client and the master may call
-  // it. The player doesn't get them if he would then have more points than his kills can have brought.
+  // it. They don't count if the player would then have more points than kills can have brought.
   void AddPoints(int points);
   void AddStat(std::uint8_t StatPlayer::*counter);  // adds one to that counter
 

@@ -16,7 +16,7 @@ enum class AbilitySkinType { None, Invisibility };
 
 struct AbilitySkinsData {
   AbilitySkinType type = AbilitySkinType::None;
-  Ref<Material> materialFpv, materialTpv;  // as the player sees himself, and as others see him
+  Ref<Material> materialFpv, materialTpv;  // for the player's own eyes, and for all others
   std::string keywordFpv, keywordTpv;
 };
 

@@ -46,7 +46,7 @@ class WeaponAimUI final : public Component {
 };
 const Registered<WeaponAimUI> registeredScope;
 
-// Changes the screen while the player aims. It goes dark for a moment as he begins or ends to look through a scope.
+// Changes the screen while the player aims. It goes dark for a moment as a look through a scope begins or ends.
 class AimObjectsToggleController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

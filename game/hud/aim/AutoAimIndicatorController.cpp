@@ -58,7 +58,7 @@ float AutoAimIndicatorController::ClosenessAt(float aside, float away) const {
   return std::clamp(InverseLerp(outer, inner, aside), 0.0f, 1.0f);
 }
 
-// For a player at `body`: the point of his body that is nearest to the middle of the view.
+// For a player at `body`: the point of that body that is nearest to the middle of the view.
 Vec3 AutoAimIndicatorController::FindClosestPoint(Vec3 body) const {
   constexpr float HalfHeight = 0.9f, Radius = 0.4f;
   const Vec3 eye = m_camera->Object().Position(), ahead = m_camera->Object().Forward();

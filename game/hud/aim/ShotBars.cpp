@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// A bar that fills while the player waits for something, and then fades; if he gives up, it empties again.
+// A bar that fills while the player waits for something, and then fades; if the player gives up, it empties again.
 class WaitShootBarController : public Component {
  public:
   void Show(float seconds, bool isActiveHide) {  // isActiveHide: fades once it is full
@@ -133,7 +133,7 @@ class NewWaitShootBar final : public Component, public IBattleWidget {
 };
 const Registered<NewWaitShootBar> registeredWait;
 
-// Fills while the player walks straight ahead, until he begins to run.
+// Fills while the player walks straight ahead, until that becomes a run.
 class WaitSprintBar final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

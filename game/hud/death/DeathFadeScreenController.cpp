@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Darkens the screen until the dead player sees himself from outside: at first the camera is inside his falling body.
+// Darkens the screen until the camera has left the dead player's falling body.
 class DeathFadeScreenController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

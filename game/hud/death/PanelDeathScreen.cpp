@@ -40,8 +40,8 @@ void PanelDeathScreen::ShowKiller(const PlayerDeathEventData& death) {
   for (const Ref<engine::Text>& name : m_killerNameTexts) name->text = death.KillerName;
   m_killerArmor->Initialize(death.KillerArmor, death.KillerMaxArmor);
   m_killerHealth->Initialize(death.KillerHealth, death.KillerMaxHealth);
-  // The names mislead: YourScoreVsKiller is how often the killer has killed the player, KillerScoreVsYou how often the
-  // player has killed him.
+  // The names mislead: YourScoreVsKiller is how often the killer has killed the player, KillerScoreVsYou how often it
+  // was the other way round.
   m_killerScoreText->text = std::to_string(death.YourScoreVsKiller);
   m_localScoreText->text = std::to_string(death.KillerScoreVsYou);
 

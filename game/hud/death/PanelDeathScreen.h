@@ -20,7 +20,7 @@ struct IWeaponPreset;
 class RespawnButton;
 class TableScoreController;
 
-// Shows who killed the local player, with what, and when he may come back.
+// Shows who killed the local player, with what, and when they may come back.
 class PanelDeathScreen final : public GuiController {
  public:
   void Init(IGamePlayerController& localPlayer, const PlayerDeathEventData& death);  // call it right after Show

@@ -13,7 +13,7 @@ class Text;
 
 namespace game {
 
-// Counts down until the player may come back, and then until he comes back even without a press.
+// Counts down until the player may come back, and then until that happens without a press.
 class RespawnButton : public Component, public PointerClick {
  public:
   Event<> Clicked;  // also raised while it isn't interactable
@@ -21,7 +21,7 @@ class RespawnButton : public Component, public PointerClick {
   bool Interactable() const { return m_interactable; }
   void SetInteractable(bool);
   void SetSecondsLeft(int);
-  void SetAutoRespawnProgress(float);  // 0 to 1; at 1 the player comes back by himself
+  void SetAutoRespawnProgress(float);  // 0 to 1; at 1 the player comes back without a press
   void ResetView();
 
   void OnPointerClick(PointerEvent&) override { Clicked.Raise(); }

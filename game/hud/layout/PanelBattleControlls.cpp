@@ -17,8 +17,8 @@ void FollowHands(Delegate<bool> show) {
   input->PlayedByKeys += std::move(show);
 }
 
-// Keeps the controls of the running battle where the player has put them. If he plays by keys, he sees two rows of
-// small signs with their keys instead, and none for what the mouse does.
+// Keeps the controls of the running battle where the player has put them. Who plays by keys sees two rows of small
+// signs with their keys instead, and none for what the mouse does.
 class PanelBattleControlls final : public Component {
  public:
   void OnCreate() override {

@@ -42,7 +42,7 @@ TEST_F(HudOfPoints, TellsWhoseEachIs) {
 
 TEST_F(HudOfPoints, TellsWhoStandsInOneThatItIsContested) {
   const Vec3 point = FindController<IControlPointCollection>()->ControlPoints().front()->Position();
-  battle.mate->model->IsLocal = true;  // makes him a bot of this client
+  battle.mate->model->IsLocal = true;  // makes it a bot of this client
   battle.mate->model->IsPlayer = false;
   for (const bool isThere : {false, true}) {
     for (const Ref<TestPlayer>& player : {battle.mate, battle.opponent}) player->Object().SetPosition(point);

@@ -26,7 +26,7 @@
 
 namespace game {
 
-// A friend's portrait, coloured by how healthy he is.
+// A friend's portrait, coloured by the friend's health.
 class AnimatedAvatarBarController final : public Component {
  public:
   void Init(IGamePlayerController& player) {
@@ -70,7 +70,7 @@ class PlayerStuffCountView final : public Component {
     m_stuffManager = FindController<IStuffManager>();
   }
   Ref<Text> Count() const { return m_group->Alpha() > 0 ? m_text : nullptr; }  // null: it is hidden
-  // Whether this player is alive, carries more than the local player, and nobody carries more than he does.
+  // Whether this player is alive, carries more than the local player, and nobody carries more.
   bool StandsOut() const {
     if (!m_stuffManager || !m_player || m_player->IsDead()) return false;
     return Carried() > m_stuffManager->LocalPlayerStuffCount() && HasMost(Carried());
@@ -148,7 +148,7 @@ void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
 
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();
-  // A player killed on this client is tagged as dead at once, but IsDead() only when his own client says so.
+  // A player killed on this client is tagged as dead at once, but IsDead() only when that player's own client says so.
   const bool lives = !m_player->IsDead() && m_player->Object().tag != PlayerTags::DEAD;
   if (lives) m_killedAt = Clock::Now();
   if (lives && m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();

@@ -23,8 +23,8 @@ class PlayerStuffCountView;
 struct RemotePlayerDamageDealEventData;
 
 // Signs over another player's head: name, health, and numbers for what the local player's hits took. A friend always
-// has signs. An enemy has them while the local player looks at him and a moment longer, or while a radar shows him, but
-// never while he is invisible. The number of things that an enemy carries is also shown while he has the most.
+// has signs. An enemy has them while the local player looks there and a moment longer, or while marked by a radar, but
+// never while invisible. The number of things that an enemy carries is also shown while nobody carries more.
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);

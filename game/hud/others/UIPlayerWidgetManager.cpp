@@ -70,7 +70,8 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
     return widgets;
   }
-  // Marks in the middle of the screen are faint and take no place, so that the player in the crosshair keeps his name.
+  // Marks in the middle of the screen are faint and take no place, so that the name of the player in the crosshair
+  // stays.
   static void TakePlaces(const SceneObject& marks, std::vector<Bounds>& taken) {
     constexpr float Faint = 0.5f;
     for (const Ref<GenericAnnotation>& mark : marks.FindAllInChildren<GenericAnnotation>()) {

@@ -32,7 +32,8 @@ class PlayerScoreBlockController final : public Component {
 };
 const Registered<PlayerScoreBlockController> registeredBlock;
 
-// In a battle without teams: the scores of the leader and of the local player, or of the first two if he leads.
+// In a battle without teams: the scores of the leader and of the local player, or of the first two if that is the same
+// player.
 class PanelScoreInfo final : public AbstractTimerView {
  public:
   static void Fields(auto&& field) {

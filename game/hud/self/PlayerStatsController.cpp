@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Shows the local player's health and armour, and from where he is hurt.
+// Shows the local player's health and armour, and from which side hits come.
 class PlayerStatsController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -54,7 +54,7 @@ class PlayerStatsController final : public Component, public IBattleWidget {
     m_damageArrow->Show(hit.PlayerReference, hit.DamageSourcePosition);
   }
 
-  // Whoever carries an aid kit also sees the sign that tells him to use it.
+  // Whoever carries an aid kit also sees the sign that says to use it.
   void AnimateLowHp(bool low) {
     m_lowHealth->SetActive(low);
     m_lowHealthAlert->SetActive(low && m_healing);

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// How much the local player carries, of what his team needs to win.
+// How much the local player carries, of what the team needs to win.
 class StuffCountView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {

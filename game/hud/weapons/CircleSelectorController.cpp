@@ -68,8 +68,8 @@ class CircleSelectorView final : public Component {
 };
 const Registered<CircleSelectorView> registeredRing;
 
-// The player pulls the stick towards a gun and lets go. A tap takes the gun that he last chose with the stick. His view
-// doesn't turn while he touches the stick.
+// The player pulls the stick towards a gun and lets go. A tap takes the gun that was last chosen with the stick. The
+// view doesn't turn while a finger is on the stick.
 class CircleSelectorController final : public WeaponSlotCollection {
  public:
   void OnCreate() override {

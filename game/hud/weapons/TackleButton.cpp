@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Tells when the player can slide: once he has run for a moment, but not right after the last slide.
+// Tells when the player can slide: after a moment of running, but not right after the last slide.
 class TackleButton final : public Component, public IBattleWidget {
  public:
   void OnCreate() override { ShowFill(0); }

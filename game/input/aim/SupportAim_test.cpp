@@ -62,7 +62,7 @@ TEST_F(SupportAim, TurnsNobodyWhoIsStunned) {
 }
 
 TEST_F(SupportAim, SlowsAFingerDownOnWhoCanBeHit) {
-  battle.me->CharacterInfo()->EnableColliders(false);  // else the player would aim at his own body
+  battle.me->CharacterInfo()->EnableColliders(false);  // else the player would aim at their own body
   TheGame::ioc().getClass<IClientSettings>()->Controls().AutoAim.SetValue(false);
   battle.input.looks = true;
   const auto turned = [&](Vec3 from) {

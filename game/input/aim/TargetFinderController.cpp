@@ -123,7 +123,7 @@ float TargetFinderController::RatioIn(const Cone& cone, const TargetInfo& info) 
   return radius > 0 ? aside / radius : std::numeric_limits<float>::max();
 }
 
-// An enemy under the crosshair becomes the target, unless aim assist has led the view to him.
+// An enemy under the crosshair becomes the target, unless aim assist has led the view there.
 void TargetFinderController::OnWeaponUpdated(IWeaponController&, const PlayerWeaponState& state) {
   if (state.focusedEnemy == m_lastFocusedEnemy) return;
   if (state.focusedEnemy && m_autoAimController && m_autoAimController->InRect()) return;

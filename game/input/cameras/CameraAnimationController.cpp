@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Lets the local player begin each life looking straight ahead. When he dies, the view stops swaying from his steps.
+// Lets the local player begin each life looking straight ahead. At a death, the view stops swaying from steps.
 class CameraAnimationController final : public PlayerComponent {
  public:
   void OnPlayerInitialized() override {

@@ -363,7 +363,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
         killer.SetPosition(next + Away + Middle);
         battle.scene.Frames();
         inside += !Physics::Overlap(eye.Position(), 0.1f, walls).empty();
-        if (frame < 40) continue;  // at first the player sees his own body
+        if (frame < 40) continue;  // at first the player sees their own body
         const Vec3 at = camera.ToViewport(head->Position());
         const float distance = glm::distance(eye.Position(), head->Position());
         ++frames;

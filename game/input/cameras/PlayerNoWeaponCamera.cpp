@@ -5,7 +5,8 @@
 namespace game {
 namespace {
 
-// Stands beside the local player's camera, and hides his hands from it while the settings hide the battle's screen.
+// Stands beside the local player's camera, and hides the player's hands from it while the settings hide the battle's
+// screen.
 class PlayerNoWeaponCamera final : public Component {
  public:
   void OnCreate() override {

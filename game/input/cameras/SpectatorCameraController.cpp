@@ -23,8 +23,8 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 
-// Where the camera stands around a player. While it flies to him, that is on the side from which it comes. Then it goes
-// behind his shoulder. It leaves places from which a wall hides him, or soon will.
+// Where the camera stands around a player. While it flies there, that is on the side from which it comes. Then it goes
+// behind the player's shoulder. It leaves places from which a wall hides the player, or soon will.
 class OrbitState final : public ICameraState {
  public:
   OrbitState(Ref<SceneObject> target, Vec3 start, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
@@ -125,7 +125,7 @@ void SpectatorCameraController::DisableSpectatorCamera() {
   Show(false);
 }
 
-// Shows the battle through this camera instead of the player's own, and lets him hear from there.
+// Shows the battle through this camera instead of the player's own. Sounds are heard from there, too.
 void SpectatorCameraController::Show(bool on) {
   m_camera->Enable(on);
   Object().FindInChildren<AudioListener>()->Enable(on);
@@ -176,8 +176,8 @@ void SpectatorCameraController::FlyToKiller() {
   ActivateSpectatorCamera();
 }
 
-// Looks over the killer's shoulder. If a wall is behind him, the camera comes nearer at once. Where that is too near,
-// it rises above his head as well. Once there is room again, it goes back slowly.
+// Looks over the killer's shoulder. If a wall is behind the killer, the camera comes nearer at once. Where that is too
+// near, it rises above the killer's head as well. Once there is room again, it goes back slowly.
 void SpectatorCameraController::Follow(Vec3 head) {
   constexpr float Nearest = 1.2f;  // metres from the killer's head
   constexpr float Back = 1;        // seconds in which the camera goes back to its usual distance
@@ -195,7 +195,8 @@ void SpectatorCameraController::Follow(Vec3 head) {
     m_flight += Clock::FrameTime() / m_data->cameraFlightTime;
     const float part = Eased(Ease::InOut, std::min(m_flight, 1.0f));
     const Vec3 onTheWay = Lerp(m_start.position, Object().Position(), part);
-    // A wall between `onTheWay` and the killer ends the flight: CheckCollision would press the camera against him.
+    // A wall between `onTheWay` and the killer ends the flight: CheckCollision would press the camera against the
+    // killer.
     if (Physics::CastLine(onTheWay, head, m_data->worldLayers)) {
       m_flight = 1;
     } else {
@@ -227,7 +228,7 @@ Quat SpectatorCameraController::WidestView() const {
 }
 
 // Once there is no killer to follow, turns the camera to where most of the battle is. Else the player might look at the
-// ground until his next life.
+// ground until the next life.
 Routine SpectatorCameraController::LookAround() {
   m_seen = nullptr;
   const float length = m_data->cameraFlightTime;

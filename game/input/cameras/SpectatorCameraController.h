@@ -7,8 +7,8 @@ namespace game {
 
 class CameraDamper;
 
-// What a dead player sees: first his own body, then the way to his killer, and then over the killer's shoulder until he
-// lives again. If the killer is dead, too, the camera turns to where most of the battle is.
+// What a dead player sees: first their own body, then the way to the killer, and then over the killer's shoulder until
+// the next life. If the killer is dead, too, the camera turns to where most of the battle is.
 class SpectatorCameraController final : public AbstractCameraController {
  public:
   void ActivateSpectatorCamera() { m_isActive = true; }  // follows the killer, if there is one

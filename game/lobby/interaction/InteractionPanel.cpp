@@ -70,7 +70,7 @@ bool InteractionPanel::IsValid(const InteractableObject& object) const {
 void InteractionPanel::OnLateFrame() {
   std::erase_if(m_interactions, [](const auto& object) { return !object; });
   if (std::ranges::none_of(m_interactions, [this](const auto& object) { return IsValid(*object); })) return TryHide();
-  if (!m_interactionMenu->Active()) ShowIconOf(Roots().front());  // a player may have changed his picture
+  if (!m_interactionMenu->Active()) ShowIconOf(Roots().front());  // a player may have a new picture
   if (m_interactionButton->IsShown()) return;
   m_interactionButton->Show();
   InteractionButtonStateChanged.Raise(true);

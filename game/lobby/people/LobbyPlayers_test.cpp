@@ -90,7 +90,7 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
 
 TEST(LobbyCrowd, NobodyBeginsInAnybodyElse) {
   TestPrograms programs;
-  std::list<backend::BadWay> ways;  // so slow that each player appears before he hears of the others
+  std::list<backend::BadWay> ways;  // so slow that each player appears before hearing of the others
   for (int i = 0; i < 4; ++i) {
     backend::BadWay& way = ways.emplace_back(programs.roomPort);
     way.delayMs = 200;

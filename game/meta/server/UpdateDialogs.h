@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Ask the player to get a newer version of the game from the store; with DemandUpdate he must.
+// Ask the player to get a newer version of the game from the store; DemandUpdate leaves no choice.
 void OfferUpdate(Delegate<> onNo);
 void DemandUpdate();
 

@@ -52,7 +52,7 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
     return weapons;
   }
 
-  // What a player has bought stays, whatever his later profiles say. Another player begins with nothing.
+  // What a player has bought stays, whatever later profiles say. Another player begins with nothing.
   void CheckForPurchasedWeapons() {
     if (std::exchange(m_owner, m_player.Id()) != m_player.Id()) m_weapons.clear();
     for (const WeaponList::Weapon& owned : m_player.WeaponList().Weapons) {

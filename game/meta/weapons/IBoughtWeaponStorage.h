@@ -15,12 +15,12 @@ struct BoughtWeaponData {
   int Tier = 0;
 };
 
-// Weapons that the player owns, and those that his level lets him buy.
+// Weapons that the player owns, and those that are for sale at the player's level.
 struct IBoughtWeaponStorage {
   virtual ~IBoughtWeaponStorage() = default;
   virtual const std::deque<BoughtWeaponData>& Weapons() const = 0;  // its elements never move
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const = 0;
-  // Weapons that came with the player's present level, and that he hasn't bought yet.
+  // Weapons that came with the player's present level, and aren't bought yet.
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const = 0;
   virtual const BoughtWeaponData* TryGet(int weaponId, bool silent = false) const = 0;
   virtual bool IsPurchased(int weaponId) const = 0;

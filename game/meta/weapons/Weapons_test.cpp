@@ -1,4 +1,4 @@
-// Progression and loadout of a signed-in player, and what the server is told of his battles.
+// Progression and loadout of a signed-in player, and what the server is told of the player's battles.
 #include <gmock/gmock.h>
 
 #include "engine/assets/Json.h"

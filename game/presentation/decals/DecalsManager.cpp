@@ -47,7 +47,7 @@ class DecalsManager final : public BaseGameObject, public IDecalsManager {
     ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>({this, &DecalsManager::OnLocalPlayer});
   }
 
-  // Removes marks that are behind the local player, where he can't see them. Checks one of them in each frame.
+  // Removes marks that are behind the local player, out of sight. Checks one of them in each frame.
   void OnFrame() override {
     if (m_next >= m_decals.size()) m_next = 0;
     if (m_decals.empty() || !m_camera) return;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Bears the marks of shots on a player. While he can't be hurt, they look like shots that glance off.
+// Bears the marks of shots on a player. While the player can't be hurt, they look like shots that glance off.
 class PlayerDecalsController final : public PlayerComponent, public IDecalsController {
  public:
   SceneObject& Object() const override { return Component::Object(); }

@@ -56,7 +56,7 @@ struct DefaultOutlineState : OutlineStateController {
   }
 };
 
-// A protected player sees the stripes of his protection on his own arms, too.
+// A protected local player sees the stripes of protection on the arms, too.
 struct NoDamageOutlineState : OutlineStateController {
   using OutlineStateController::OutlineStateController;
   void OnUpdate(RendererManager& renderer, bool isEnemy) const override {

@@ -53,8 +53,8 @@ template <class Show> Routine Play(float length, Show show) {
 
 }  // namespace
 
-// Opens a portal below a player who has died and, unless it is the local player, another one as he comes back. Friends'
-// portals are blue, enemies' red.
+// Opens a portal below a player who has died and, unless it is the local player, another one where the next life
+// begins. Friends' portals are blue, enemies' red.
 class PlayerPortalController final : public BaseGameObject {
  public:
   void OnStart() override {
@@ -105,7 +105,7 @@ class PlayerPortalController final : public BaseGameObject {
     if (const auto body = Object().Find<RenderersCollection>()) m_appearance = StartRoutine(Appear(body));
   }
 
-  // Breaks off the respawn effect when the player becomes invisible: its last steps would show him.
+  // Breaks off the respawn effect when the player becomes invisible: its last steps would give the player away.
   void AppearAtOnce() {
     if (!m_appearance.IsRunning()) return;
     m_appearance.Stop();

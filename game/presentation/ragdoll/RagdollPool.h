@@ -16,7 +16,7 @@ class RagdollPool final : public BaseGameObject {
   void Add(IGamePlayerController& player, RagdollController& ragdoll);
   static void Remove(const IGamePlayerController& player);  // also ends the ragdoll; does nothing if the pool has ended
 
-  // Lays the player's ragdoll down in his place and pose. Null: the player has no ragdoll.
+  // Lays the ragdoll down in the player's place and pose. Null: the player has no ragdoll.
   Ref<RagdollController> Spawn(const IGamePlayerController& player);
   void Recycle(const IGamePlayerController& player);
   // Null while the player lives.

@@ -12,7 +12,7 @@ namespace game {
 
 enum class ExtraWeaponType { Grenades = 1, RocketLauncher = 2 };
 
-// A small window in which the player chooses ability and extra weapon, and sees his statistics.
+// A small window in which the player chooses ability and extra weapon, and sees statistics.
 class ChangeExtraWeaponDialog final : public GuiController {
  public:
   Event<ExtraWeaponType> ExtraWeaponChanged;  // raised as the dialog closes

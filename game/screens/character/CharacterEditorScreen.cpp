@@ -138,7 +138,7 @@ void CharacterEditorScreen::OnBodyPartItemSelected(const std::string& id) {
   LetApply();
 }
 
-// Enables the button while the player tries on something that he doesn't wear yet.
+// Enables the button while the player tries on something that isn't worn yet.
 void CharacterEditorScreen::LetApply() {
   SetInteractable(*m_useButton, m_player3dView->SkinController().Configuration() != Profile().SkinConfiguration());
 }
@@ -169,7 +169,7 @@ void CharacterEditorScreen::OnAvatarButtonPressed() {
   m_player3dView->Close(Delegate<>(ShowProfile));
 }
 
-// Renews the screen after a visit to the market: the player may own more now, and what he tried on here is gone.
+// Renews the screen after a visit to the market: the player may own more now, and what was tried on here is gone.
 void CharacterEditorScreen::OnHide(bool hidden) {
   if (!m_player3dView) return;
   if (hidden) return m_contentLayout->SavePosition();

@@ -20,7 +20,7 @@ class InventoryPlayerViewNavigator;
 class RuntimePlayerSkinController;
 struct AvatarContainer;
 
-// The wardrobe: the player tries on what he owns before the mirror. A button makes him wear it, and others see it.
+// The wardrobe: before the mirror the player tries on owned clothes. A button keeps them on, and others see them.
 class CharacterEditorScreen final : public InventoryScreen {
  public:
   void Init(InventoryCameraController&);  // call it once, after Show

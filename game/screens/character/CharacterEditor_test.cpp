@@ -40,7 +40,7 @@ TEST_F(CharacterEditor, ShowsOneselfWholeInEveryWindow) {
     Window::Resize(width, height);
     scene.Run(2);
     const float panel = RectOf(*Scenes::FindNamed("useButton"))->WorldCorners()[0].x;
-    for (const float side : {-0.4f, 0.4f}) {  // as far as his elbows reach
+    for (const float side : {-0.4f, 0.4f}) {  // as far as the elbows reach
       const float x = camera.ToScreen(Vec3(side, 1.2f, 0) + view->Object().Position()).x;
       EXPECT_TRUE(x > 0 && x < panel) << x << " of " << panel << ", " << width << "x" << height;
     }

@@ -37,7 +37,7 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
   Clicked m_clicked;
 };
 
-// Tells the server what the player wears now. If his avatar shows the old face, it changes to that of the new face.
+// Tells the server what the player wears now. If the avatar shows the old face, it changes to that of the new face.
 void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen);
 
 // A list of EditorScreenItems to choose from.

@@ -26,13 +26,13 @@ namespace {
 
 IConnectionController& Connection() { return *FindController<IConnectionController>(); }
 
-// What a new player sees instead of the lobby. He chooses a face and a name, and goes straight into his first battle.
+// What a new player sees instead of the lobby. They choose a face and a name, and go straight into the first battle.
 class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
   bool ShowPlayerCanvas() const override { return true; }
   void SetCameraController(InventoryCameraController& camera) override { m_viewNavigator->cameraController = camera; }
 
-  // Clears the name that the player was given. It comes back if he writes none.
+  // Clears the name that the player was given. It comes back if no other is written.
   void OnNamePressed() {
     if (m_nameInputField->text == m_givenName) m_nameInputField->text.clear();
     m_nameInputField->Focus(true);

@@ -14,7 +14,7 @@ class AvatarObject;
 
 void ChooseAvatar(int index);
 
-// The sheet of the profile on which the player chooses one of his avatars.
+// The sheet of the profile on which the player chooses one of the owned avatars.
 class AvatarDialog : public Tracked {
  public:
   struct Settings {

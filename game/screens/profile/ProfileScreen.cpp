@@ -69,7 +69,7 @@ struct StatsPresenter {
   }
 };
 
-// The player's own page: name, picture, and what he has done so far.
+// The player's own page: name, picture, and what they have done so far.
 class ProfileScreen final : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
   Event<Ref<Sprite>> AvatarChanged;

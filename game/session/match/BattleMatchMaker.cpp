@@ -107,7 +107,7 @@ void BattleMatchMaker::OnPlayerCreated(const PlayerCreated& created) {
 }
 
 // Tells the server that this client's player stands in the battle. After the host's report the server invites the
-// others, after a guest's it takes out the bot that has played in his place.
+// others, after a guest's it takes out the bot that has played instead.
 void BattleMatchMaker::ReportPresence() const {
   if (!m_info || m_info->State > MatchStates::Game) return;
   const Room& room = Room::Current();

@@ -90,7 +90,7 @@ void PhotonTransformViewCustom::ReadState(ByteReader& from) {
   if (!from.Ok() || glm::length(snapshot.position) > FarthestPlace) return;
   Switch(isSynced);  // HasJustComeBack needs it, and WriteState if this client takes over the character
   if (!isSynced && m_appliedDirectly == 0) {
-    AppearAtNextState();  // a dead player's client sends no position: he stays out of sight until he is revived
+    AppearAtNextState();  // a dead player's client sends no position: such a player stays out of sight until revived
   } else if (!isSynced) {
     m_snapshots.clear();
     m_current = 0;

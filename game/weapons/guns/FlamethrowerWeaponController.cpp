@@ -92,7 +92,7 @@ class FlamethrowerWeaponController final : public WeaponController {
   }
 
   // All enemies in the flame, also behind walls. The muzzle may be inside an enemy who stands close. Rays from there
-  // miss him, so one more ray starts at the eyes.
+  // miss that enemy, so one more ray starts at the eyes.
   std::vector<Ref<NetObject>> InCone() const {
     const float length = m_lengthCone > 0 ? m_lengthCone : Numbers().MaxDistance();
     const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();

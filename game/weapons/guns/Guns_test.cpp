@@ -353,7 +353,7 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   EXPECT_NE(putAway.find("OnHideFirePushEffect"), std::string::npos) << "nor do others see it burn on";
 }
 
-// The muzzle is a metre in front of the eyes: if an enemy stands close, it is inside his body.
+// The muzzle is a metre in front of the eyes: if an enemy stands close, it is inside that enemy's body.
 TEST_F(Guns, AFlameAlsoBurnsWhoHasItsMuzzleInHim) {
   Shooter& me = Hold("S4_Flamethrower");
   const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();

@@ -26,7 +26,7 @@ class Crosshair {
   Ref<IGamePlayerController> m_lastPlayerInFocus;
   bool m_isInFocus = false, m_isAimOnEnemy = false, m_isOnEnemy = false;
   float m_dist = 0;
-  double m_fixedTimeDrop = -1;  // until this time an enemy counts as aimed at, even after the ray has left him
+  double m_fixedTimeDrop = -1;  // until this time an enemy counts as aimed at, even after the ray has left
 };
 
 }  // namespace game
