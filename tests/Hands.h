@@ -61,7 +61,7 @@ class Hands {
 
   // Moves the mouse towards the place, as far as it gets in one frame.
   void LookAt(Vec3 place) {
-    constexpr float PixelsPerDegree = 8 / 3.0f;  // so few that each frame turns a third of the way
+    constexpr float PixelsPerDegree = 16 / 3.0f;  // so few that each frame turns a third of the way
     const float most = m_skill.degreesAFrame * PixelsPerDegree;
     const SceneObject& eye = Eye();
     const Vec3 way = place - eye.Position(), ahead = eye.Forward();
@@ -74,7 +74,7 @@ class Hands {
 
   // Looks around while the battle is counted down, but not in the last second. Call it before each frame.
   void LookAround() {
-    constexpr Vec2 Aside{3, 0.5f};  // pixels
+    constexpr Vec2 Aside{6, 1};  // pixels
     const auto mode = FindController<IBattleModeController>();
     if (mode && mode->SecondsToStart() > 1) Input::Current().MoveMouse(m_mouse += Aside);
   }

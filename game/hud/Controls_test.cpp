@@ -330,7 +330,7 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   EXPECT_FLOAT_EQ(input->GetViewRotation().y, 20 * sensitivity / 720) << "however large the window is";
   EXPECT_FALSE(input->IsActiveCamFinger()) << "nobody helps a mouse to aim";
   const float aside = input->GetViewRotation().y;
-  EXPECT_NEAR(aside, 2.5f, 0.5f) << "degrees, neither sluggish nor wild";
+  EXPECT_NEAR(aside, 1.25f, 0.25f) << "degrees, neither sluggish nor wild";
   hands.MoveMouse(hands.MousePosition() + Vec2(0, 20));
   battle.scene.Frames();
   EXPECT_NEAR(-input->GetViewRotation().x, aside, aside / 2) << "about as far up";
