@@ -1,6 +1,8 @@
 #include "game/hud/death/PanelDeathScreen.h"
 
 #include "engine/core/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
@@ -103,7 +105,11 @@ Routine PanelDeathScreen::CountDown(int seconds, int secondsToRespawnByItself) {
     m_respawnButton->SetSecondsLeft(seconds - ToInt(Clock::Now() - start));
   }
   m_respawnButton->SetInteractable(true);
-  for (; Clock::Now() < end; co_await nextFrame()) {
+  // A menu that lies over the button also keeps the key from it.
+  const auto isKeyPressed = [this] {
+    return Input::Current().WentDown(KeyCode{' '}) && CanTap(m_respawnButton->Object());
+  };
+  for (; Clock::Now() < end && !isKeyPressed(); co_await nextFrame()) {
     m_respawnButton->SetAutoRespawnProgress(static_cast<float>((Clock::Now() - free) / secondsToRespawnByItself));
   }
   OnRespawnButtonClicked();

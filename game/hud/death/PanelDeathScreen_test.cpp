@@ -1,5 +1,6 @@
 #include "game/hud/death/PanelDeathScreen.h"
 
+#include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -73,6 +74,12 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   EXPECT_EQ(battle.me->Story(), "");
   battle.scene.Run(0.2);
   EXPECT_EQ(battle.me->Story(), "respawned ");
+
+  Open();
+  battle.scene.Run(3.1);
+  Input::Current().Press(KeyCode{' '}, true);
+  battle.scene.Frames(2);
+  EXPECT_EQ(battle.me->Story(), "respawned ") << "also by a key";
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
@@ -97,6 +104,10 @@ TEST_F(DeathScreenTest, StaysBehindTheMenu) {
   battle.scene.Run(1);
   EXPECT_EQ(Gui().LastOpenedGui(), "PauseScreen");
   EXPECT_TRUE(Gui().TryGet<PanelDeathScreen>()) << "or nobody would come back";
+  battle.scene.Run(2.5);
+  Input::Current().Press(KeyCode{' '}, true);
+  battle.scene.Frames(2);
+  EXPECT_EQ(battle.me->Story(), "") << "nor by a key while the menu lies over the button";
 }
 
 TEST_F(DeathScreenTest, ClosesWithTheDeath) {
