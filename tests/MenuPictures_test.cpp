@@ -189,7 +189,7 @@ TEST(Menus, LookAsStoredToWhoSpendsGems) {
   ann.Look("lobby");
   ann.Try("profile/buttonAvatar page/avatar AvatarTile:3 choice/ok (_backButton)");
   ann.Try("profile/name (frame/close) aside/pass (_backButton)");
-  ann.Try("buttonSettings (controlsTab) (row3/autoShoot) camerSens/steps/more graphicsTab (quality/medium)");
+  ann.Try("buttonSettings (controlsTab) (row2/autoShoot) camerSens/steps/more graphicsTab (quality/medium)");
   ann.Try("(commonTab) graphicsTab (quality/low) soundTab socialTab (_backButton)");
   ann.Try("_lobbyView/market _item/card:1 StoreItemDescriptionDialog/frame/buy _okButton");
   ann.Try("offersTab (_item/buy:1) (_closeButton) skinsTab _item/card:2 (_item/buy:1) _okButton");

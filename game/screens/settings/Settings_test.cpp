@@ -42,7 +42,7 @@ struct SettingsTest : testing::Test {
 TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   Tap("controlsTab");
   const bool before = Settings().Controls().AutoShoot;
-  Tap("controls/page/row3/autoShoot");
+  Tap("controls/page/row2/autoShoot");
   EXPECT_EQ(Settings().Controls().AutoShoot, !before);
   Tap("controls/page/camerSens/steps/slider", 0.2f);
   const float dragged = Settings().Controls().CameraSens;
@@ -58,7 +58,7 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   const auto shown = [&](const char* path) { return screen->Object().FindChild(path); };
   EXPECT_EQ(shown("controls/page/camerSens/steps/slider")->Find<Slider>()->Value(), Settings().Controls().CameraSens);
   EXPECT_TRUE(shown("graphics/page/quality/low")->Find<Toggle>()->IsOn());
-  EXPECT_EQ(shown("controls/page/row3/autoShoot")->Find<Toggle>()->IsOn(), !before);
+  EXPECT_EQ(shown("controls/page/row2/autoShoot")->Find<Toggle>()->IsOn(), !before);
   EXPECT_EQ(shown("controls/page/row1/autoAim")->Find<Toggle>()->IsOn(), Settings().Controls().AutoAim);
 }
 
@@ -83,11 +83,13 @@ TEST_F(SettingsTest, ControlsAreThoseOfTheDevice) {
     Gui().Close(*screen, false);
     screen = Gui().Show("NewSettingsScreen");
     scene.Frames(2);
-    const auto isSeen = [&](const char* row) { return screen->Object().FindChild(row)->IsSetActive(); };
-    return std::pair(isSeen("controls/page/row3/autoShoot"), isSeen("controls/page/keys"));
+    std::string seen;
+    for (const std::string path : {"row1/autoAim", "row2/autoShoot", "row4/vibration", "keys"})
+      if (screen->Object().FindChild("controls/page/" + path)->IsActive()) seen += path + " ";
+    return seen;
   };
-  EXPECT_EQ(seenWith(/*fingers=*/true, /*keys=*/false), std::pair(true, false));
-  EXPECT_EQ(seenWith(/*fingers=*/false, /*keys=*/true), std::pair(false, true));
+  EXPECT_EQ(seenWith(/*fingers=*/true, /*keys=*/false), "row1/autoAim row2/autoShoot row4/vibration ");
+  EXPECT_EQ(seenWith(/*fingers=*/false, /*keys=*/true), "keys ");
 }
 
 TEST_F(SettingsTest, LeadFurther) {
