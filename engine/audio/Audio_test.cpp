@@ -325,6 +325,11 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   music.Play("Turns");  // again, as every new scene does: the list must go on
   scene.Run(0.1);
   EXPECT_EQ(Loudness(), 0) << "each tune has its turn";
+  for (const bool isLoud : {false, true}) {
+    music.Stop();
+    music.Play("Turns");
+    EXPECT_EQ(Loudness() > 0, isLoud) << "no battle begins like the last";
+  }
 }
 
 TEST_F(AudioTest, EachSceneSaysWhatIsHeardThere) {

@@ -14,7 +14,7 @@ void PlaylistPlayer::Play(std::string_view playlist) {
   if (playlist.empty()) playlist = startPlaylist;
   if (playlist == m_playlist) return;
   m_playlist = playlist;
-  m_next = 0;
+  m_next = m_begun[m_playlist]++;
   // Reads all clips now, behind the loading screen: later each would hold up the battle for a frame.
   for (const std::string& clip : Clips()) Resources::Load<AudioClip>(clip);
 }

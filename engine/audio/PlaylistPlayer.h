@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -34,6 +35,7 @@ class PlaylistPlayer : public Component {
 
   std::string m_playlist;  // "": none wanted
   std::size_t m_next = 0;
+  std::map<std::string, std::size_t> m_begun;  // how often each list has begun; each time another clip is the first
   std::uint32_t m_voice = 0;
   std::string m_playing;  // the list of the clip that plays
   float m_loudness = 1;
