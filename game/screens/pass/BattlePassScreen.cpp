@@ -187,7 +187,7 @@ class BattlePassView : public BaseGameObject {
 
   static void Fields(auto&& field) {
     using T = BattlePassView;
-    field(Names<&T::m_strip, &T::m_nothing, &T::m_mirror, &T::m_nextStep>);
+    field(Names<&T::m_strip, &T::m_nothing, &T::m_mirror, &T::m_nextStep, &T::m_hint>);
   }
 
  private:
@@ -203,11 +203,12 @@ class BattlePassView : public BaseGameObject {
     const auto next = NextOf(steps);
     m_nextStep->text =
         next == steps.end() ? "" : Locale::TryGet("pass_progress", next->Step + 1, next->Score, next->ScoreNeed);
+    m_hint->SetActive(next != steps.end());
   }
 
   Ref<CarouselHorizontalScroller> m_strip;
   std::optional<Carousel<BattlePassStepModel>> m_columns;
-  Ref<SceneObject> m_nothing;
+  Ref<SceneObject> m_nothing, m_hint;  // m_hint tells how one gets to the next step
   Ref<Text> m_nextStep;
   Ref<Mirror> m_mirror;  // its character wears all that the season brings
 };

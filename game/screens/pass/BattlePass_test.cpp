@@ -112,10 +112,12 @@ TEST_F(BattlePass, BeginsWhereOneIs) {
   };
   open(5);
   EXPECT_EQ(Page(), "2/3");
+  EXPECT_TRUE(Scenes::FindNamed("hint"));
   Tap("_backButton");
   open(10);
   EXPECT_EQ(Page(), "3/3");
   EXPECT_EQ(Scenes::FindNamed("nextStep")->Find<Text>()->text, "") << "all is done";
+  EXPECT_FALSE(Scenes::FindNamed("hint")) << "nor is one told how to get further";
 }
 
 TEST_F(BattlePass, TellsThePage) {
