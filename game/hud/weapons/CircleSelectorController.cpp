@@ -1,4 +1,5 @@
 #include <cmath>
+#include <utility>
 
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
@@ -15,18 +16,21 @@ namespace {
 class CircleJoystick final : public Component, public PointerDown, public PointerDrag, public PointerUp {
  public:
   Event<> Touched, Released;
-  Event<Vec2> Moved;  // the finger's way since it landed, in units of a screen that is 1280 wide; at most 50
+  Event<Vec2> Moved;  // where the stick is, in units of a screen that is 1280 wide; at most 50 from its middle
 
   void OnPointerDown(PointerEvent& pointer) override {
-    m_start = pointer.position;
+    m_finger = pointer.position;
+    m_way = Vec2(0);
     Touched.Raise();
   }
   void OnDrag(PointerEvent& pointer) override {
     constexpr float ReferenceWidth = 1280, Reach = 50;
     const float scale = ReferenceWidth / static_cast<float>(Device::Current().screenWidth);
-    const Vec3 way = ClampLength(Vec3((pointer.position - m_start) * scale, 0), Reach);
-    m_knob->SetLocalPosition(way / 2.0f);
-    Moved.Raise(Vec2(way));
+    const Vec2 step = pointer.position - std::exchange(m_finger, pointer.position);
+    // Added up step by step, so that the stick turns back as soon as the finger does, however far away that is.
+    m_way = Vec2(ClampLength(Vec3(m_way + step * scale, 0), Reach));
+    m_knob->SetLocalPosition(Vec3(m_way / 2.0f, 0));
+    Moved.Raise(m_way);
   }
   void OnPointerUp(PointerEvent&) override {
     m_knob->SetLocalPosition(Vec3(0));
@@ -36,7 +40,7 @@ class CircleJoystick final : public Component, public PointerDown, public Pointe
 
  private:
   Ref<SceneObject> m_knob;
-  Vec2 m_start{0};
+  Vec2 m_finger{0}, m_way{0};
 };
 const Registered<CircleJoystick> registeredStick;
 

@@ -60,6 +60,14 @@ TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
   };
   EXPECT_EQ(gunAfter({0, 0}), WeaponSlotType::MainPrimary);
   EXPECT_EQ(gunAfter({-60, 0}), WeaponSlotType::MainSecondary);
+  Input::Current().Land(1, stick);
+  for (const float x : {50, 150, 300, 240, 180}) {
+    Input::Current().Move(1, stick + Vec2(x, 0));
+    battle.scene.Frames(2);
+  }
+  Input::Current().Lift(1);
+  battle.scene.Run(2);
+  EXPECT_EQ(weapons->CurrentWeapon()->SlotType(), WeaponSlotType::MainSecondary) << "moved back from far away";
   weapons->TrySelectMainWeapon(0);
   battle.scene.Run(2);
   EXPECT_EQ(gunAfter({0, 0}), WeaponSlotType::MainSecondary);
