@@ -45,6 +45,7 @@ class PlayerCameraController final : public PlayerComponent,
                                      public ISnapshotRestoreable {
  public:
   float LookAngle() const override { return m_lookAngle; }
+  void ChangeActiveRotateCamera(bool isActive) override { m_isActiveRotate = isActive; }
   void ChangeSensCam(float percentFromMax) override { m_savedSensPerc = percentFromMax; }
   void ChangeSensWeaponCam(float percentFromMax) override { m_weaponSensPerc = percentFromMax; }
 
@@ -86,7 +87,7 @@ class PlayerCameraController final : public PlayerComponent,
   }
 
   void OnLateUpdate() {
-    if (m_player->IsDead() || m_player->IsStunned() || !m_inputController) return;
+    if (m_player->IsDead() || m_player->IsStunned() || !m_isActiveRotate || !m_inputController) return;
     Vec3 delta = m_inputController->GetViewRotation();
     if (m_cameraRecoil) delta *= Vec3(m_cameraRecoil->CurrentSens(), 0);
     const bool slides = m_player->StateController()->CurrentState() == PlayerStateController::PlayerState::Tackle;
@@ -179,6 +180,7 @@ class PlayerCameraController final : public PlayerComponent,
   LazyInjection<IClientSettings> m_clientSettings;
 
   float m_savedSensPerc = 1, m_weaponSensPerc = 1;
+  bool m_isActiveRotate = true;
   float m_lookAngle = 0;
   float m_tilt = 0;  // how much of m_lookAngle is a slide's tilt
   Vec2 m_speed{0};   // how fast the view runs on: pitch and yaw, degrees in each TunedFrame

@@ -55,6 +55,10 @@ TEST_P(PlayerCamera, StandsStillWhileOneIsStunnedAndAfterTheBattle) {
   EXPECT_NEAR(turned(), 0, 0.01f);
   battle.me->isStunned = false;
   EXPECT_GT(turned(), 20);
+  camera->ChangeActiveRotateCamera(false);
+  EXPECT_NEAR(turned(), 0, 0.01f);
+  camera->ChangeActiveRotateCamera(true);
+  EXPECT_GT(turned(), 20);
   Broadcaster::Raise(BattleFinished{nullptr});
   EXPECT_NEAR(turned(), 0, 0.01f);
 }
