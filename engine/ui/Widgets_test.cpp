@@ -85,6 +85,13 @@ TEST_F(Widgets, ShowWhetherTheyCanBePressed) {
   EXPECT_FALSE(isDim()) << "or all would blink while a screen opens";
   button.interactable = false;
   EXPECT_TRUE(isDim());
+  group.interactable = true;
+  button.clicked += [this] { story += "clicked "; };
+  Tap({50, 50});
+  EXPECT_EQ(Story(), "");
+  button.interactable = true;
+  Tap({50, 50});
+  EXPECT_EQ(Story(), "clicked ");
 }
 
 TEST_F(Widgets, FadeWithAllThatTheyStandIn) {
