@@ -23,8 +23,8 @@ class PlayerStuffCountView;
 struct RemotePlayerDamageDealEventData;
 
 // Signs over another player's head: name, health, and numbers for what the local player's hits took. A friend always
-// has signs. An enemy has them while the local player looks there and a moment longer, or while marked by a radar, but
-// never while invisible. The number of things that an enemy carries is also shown while nobody carries more.
+// has signs. An enemy has them while under the local player's crosshair and a moment longer, or while marked by a radar,
+// but never while invisible. The number of things that an enemy carries is also shown while nobody carries more.
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
