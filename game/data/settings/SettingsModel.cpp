@@ -12,6 +12,8 @@ namespace {
 constexpr std::string_view SelectedKey = "SelectedSettingsConfig", DownloadKey = "DownloadPresetsSettings";
 
 std::string KeyOf(std::size_t index) { return "SavedSettingsConfig" + std::to_string(index); }
+// Exists if the set was saved by a game that reads all its fields.
+std::string AllReadKey(const SettingsData& set) { return set.Id + "AllRead"; }
 
 SettingsData Copy(const SettingsData& original, std::string id) {
   SettingsData copy = original;
@@ -41,6 +43,7 @@ SettingsData LoadSaved(std::size_t index, const SettingsData& standard) {
   SettingsData saved = Copy(standard, KeyOf(index));
   const std::string json = PlayerPrefsWrapper::GetString(KeyOf(index), "");
   if (!json.empty() && ReadJson(json, saved)) saved.Id = KeyOf(index);
+  if (PlayerPrefsWrapper::HasKey(AllReadKey(saved))) return saved;
   // Old saved sets hold these values from a time when nothing read the fields. Today's defaults replace them.
   const auto renew = [&](auto field, auto unread) {
     if (saved.*field == unread) saved.*field = standard.*field;
@@ -112,6 +115,7 @@ void SettingsModel::ResetAllSettings() {
 void SettingsModel::SaveSettings() {
   PlayerPrefsWrapper::SetBool(DownloadKey, m_downloadPresets);
   PlayerPrefsWrapper::SetString(CurrentConfig().Id, WriteJson(CurrentConfig()));
+  PlayerPrefsWrapper::SetBool(AllReadKey(CurrentConfig()), true);
 }
 
 static const Registered<SettingsConfigPreset> registered;

@@ -45,7 +45,11 @@ TEST_F(SettingsModelTest, WhatIsSavedComesBackAndDamageDoesNot) {
   Preferences::Set("SelectedSettingsConfig", 7);
   EXPECT_EQ(SettingsModel().CurrentConfig().MaxHp, 2);
   Preferences::Set("SavedSettingsConfig0", std::string_view("{\"FOVWeapon\": 30}"));
-  EXPECT_EQ(SettingsModel().CurrentConfig().FOVWeapon, 0) << "the standard of old sets had no effect";
+  SettingsModel renewed;
+  EXPECT_EQ(renewed.CurrentConfig().FOVWeapon, 0) << "the standard of old sets had no effect";
+  renewed.CurrentConfig().FOVWeapon = 30;
+  renewed.SaveSettings();
+  EXPECT_EQ(SettingsModel().CurrentConfig().FOVWeapon, 30) << "which today somebody may want";
 }
 
 TEST_F(SettingsModelTest, AResetTouchesOneSet) {
