@@ -93,6 +93,9 @@ class Visitor {
     Servers::Set("meta", m_meta);
     Servers::Set("rooms", m_room);
     m_game.Start();
+    Engine::Current().At(Phase::Animate) += [this] {
+      if (!seesLobbysButtons) HideLobbysButtons();
+    };
     Arrive();
     m_diary.Note("comes");
   }
@@ -105,6 +108,10 @@ class Visitor {
         60));
     Run(3);
   }
+
+  // Whether one sees the buttons that stand only in the lobby. One visitor does. To the others they are invisible, but
+  // can be pressed, so that a change to them renews only one sheet.
+  bool seesLobbysButtons = false;
 
   void Run(double seconds) { m_game.scene.Run(seconds); }
   // Taps the named things one after the other, and takes a picture after each that isn't in brackets. "_item/card:2" is
@@ -163,6 +170,14 @@ class Visitor {
   }
 
  private:
+  static void HideLobbysButtons() {
+    for (const char* name : {"groupsToHide1", "market"}) {
+      const Ref<SceneObject> buttons = Scenes::FindNamed(name);
+      if (!buttons) continue;
+      const Ref<CanvasGroup> group = buttons->Find<CanvasGroup>();
+      (group ? *group : buttons->Add<CanvasGroup>()).SetAlpha(0);
+    }
+  }
   static std::string TapOnOne(const std::string& path) {
     const std::size_t colon = path.find(':');
     if (colon == path.npos) return TapOn(path);
@@ -185,8 +200,7 @@ class Visitor {
 };
 
 TEST(Menus, LookAsStoredToWhoSpendsGems) {
-  Visitor ann("player", 34);
-  ann.Look("lobby");
+  Visitor ann("player", 33);
   ann.Try("profile/buttonAvatar page/avatar AvatarTile:3 choice/ok (_backButton)");
   ann.Try("profile/name (frame/close) aside/pass (_backButton)");
   ann.Try("buttonSettings (controlsTab) (row2/autoShoot) camerSens/steps/more graphicsTab (quality/medium)");
@@ -275,6 +289,7 @@ TEST(Menus, LookAsStoredOnAFastMachineAndWhileTheyMove) {
 
 TEST(Menus, LookAsStoredToWhoIsNew) {
   Visitor zoe("new", 16);
+  zoe.seesLobbysButtons = true;
   zoe.Look("who am I?");
   zoe.Try("page/nameInputField bodyTypeToggle _item:2 applyButton pendingStopButton");
   FindController<IConnectionController>()->HardReconnect(false);
