@@ -31,6 +31,9 @@
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/rendering/GraphicsManager.h"
 #include "game/screens/TestLobby.h"
+#include "game/session/match/LocalMatch.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/IWeaponController.h"
 #include "tests/Hands.h"
 
 namespace game {
@@ -260,6 +263,8 @@ TEST_F(Veteran, TriesEverythingInABattle) {
     return place->BotSpawnPoint() && glm::distance(place->Object().Position(), bots[0]->Object().Position()) < 1;
   };
   EXPECT_TRUE(std::ranges::any_of(FindController<RespawnsCollection>()->All(), isBotsPlace));
+  int toldGun = 0;
+  FindController<IPlayerWeaponController>()->CurrentWeapon()->Preset().PresetUpdated += [&toldGun] { ++toldGun; };
   for (const DebugOption& option : DebugOptions()) {
     TunedRecord record = option.source.find();
     ASSERT_TRUE(record) << option.name;
@@ -270,6 +275,7 @@ TEST_F(Veteran, TriesEverythingInABattle) {
     scene.Frames();
     EXPECT_EQ(scene.Errors(), "") << option.name;
   }
+  EXPECT_EQ(toldGun, std::ranges::count(DebugOptions(), "Weapon", &DebugOption::category));
   for (const DebugAction& action : DebugActions()) {
     action.act();
     scene.Run(1);

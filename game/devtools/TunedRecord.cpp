@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/core/PlainText.h"
+#include "game/data/SerializableContainer.h"
 #include "game/foundation/tools/Format.h"
 
 namespace game {
@@ -75,7 +76,9 @@ bool TunedRecord::Set(std::string_view field, std::string_view text) {
   const std::string json = place ? AsJson(text, *place->type) : "";
   if (json.empty()) return false;
   const bool isWhole = m_object && field.find('.') == std::string_view::npos;
-  return isWhole ? SetField(*m_object, field, json) : ReadJson(json, place->value, *place->type);
+  const bool isSet = isWhole ? SetField(*m_object, field, json) : ReadJson(json, place->value, *place->type);
+  if (auto* preset = dynamic_cast<SerializableContainer*>(m_object); preset && isSet) preset->UpdatePreset();
+  return isSet;
 }
 
 }  // namespace game

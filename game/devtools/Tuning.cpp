@@ -122,7 +122,6 @@ void Tuning::Apply() {
   ApplyToPicture(set);
   if (!SettingsModel::Instance().DownloadPresets()) {
     for (const auto& [ours, theirs] : OfPlayers) TunedRecord(Players()).Set(theirs, TunedRecord(set).Get(ours));
-    Players().UpdatePreset();
   }
   Broadcaster::Raise(SettingsChanged{});
 }
