@@ -341,7 +341,7 @@ TEST_F(Veteran, IsOfferedTheMapsOfEachMode) {
     SwitchTo(Locale::TryGet(mode.title));
     std::vector<std::string> fitting;
     for (const auto& map : Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps) {
-      if (mode.type < GameModeType::Deathmatch || std::ranges::count(map.avaliableModes, mode.type))
+      if (IsLocal(mode.type) || std::ranges::count(map.avaliableModes, mode.type))
         fitting.push_back(Locale::TryGet(map.nameMap));
     }
     EXPECT_EQ(Scenes::FindNamed("dropdownMap")->Find<Dropdown>()->options, fitting) << mode.title;

@@ -71,8 +71,9 @@ void StartBattleDialog::ModeChanged(int) {
   m_dropdownMap->Object().SetActive(mode != Random);
   m_scenes.clear();
   m_dropdownMap->options.clear();
+  const bool fitsAll = mode == Random || IsLocal(mode);
   for (const MapInfoContainer::MapInfo& map : m_mapsInfo->maps) {
-    if (mode >= Deathmatch && std::ranges::count(map.avaliableModes, mode) == 0) continue;
+    if (!fitsAll && std::ranges::count(map.avaliableModes, mode) == 0) continue;  // the server would refuse it
     m_scenes.push_back(map.projectScene);
     m_dropdownMap->options.push_back(Locale::TryGet(map.nameMap));
   }
