@@ -417,6 +417,27 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   EXPECT_EQ(TapOn("buttonSettings"), "") << "and has left nothing in the way";
 }
 
+TEST_F(Lobby, ListsWithinListsKeepTheirOrder) {
+  AddOther();
+  const Interaction tree{
+      .NestedInteractions = {{.Name = "More", .NestedInteractions = {{.Name = "Bow"}, {.Name = "Nod"}}},
+                             {.Name = "Wave"},
+                             {.Name = "Jump"}}};
+  Other()->Object().FindInChildren<InteractableObject>()->SetInteractions(Flattened(tree));
+  Me()->Object().SetPosition(Other()->Object().Position() + Vec3(-0.8f, 0, -1.2f));
+  Me()->Object().SetRotation(Quat(1, 0, 0, 0));
+  LobbyCameraController::Current()->SetOrbitState();
+  scene.Run(1);
+  std::string read;  // the entries from left to right, after each press
+  for (const char* press : {"m_ActualButtonCanvasGroup/_scrollView", "_nestedInteractions1", "_nestedInteractions3"}) {
+    EXPECT_EQ(TapOn(press), "");
+    scene.Run(1);
+    for (const SceneObject* entry : Scenes::FindNamed("entries")->Children())
+      if (entry->IsActive()) read += entry->FindInChildren<Text>()->text + ", ";
+  }
+  EXPECT_EQ(read, "More, Wave, Jump, , Bow, Nod, More, Wave, Jump, ") << "the way back has no name, and stands first";
+}
+
 TEST_F(Lobby, ThingsInTheHallOpenTheirScreens) {
   const auto opened = [&](std::string_view thing) {
     const Ref<SceneObject> place = Scenes::FindNamed(thing);

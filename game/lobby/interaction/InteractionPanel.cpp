@@ -163,6 +163,7 @@ void InteractionPanel::Open(const Interaction& list) {
   }
   for (std::size_t i = 0; i < m_nestedInteractions.size(); ++i) {
     NestedInteractionView& view = *m_nestedInteractions[i];
+    view.Object().SetSiblingIndex(static_cast<int>(i));  // the last list's way back has moved to the front
     i < entries.size() ? view.Show(entries[i], m_defaultInteractionIcon) : view.Hide();
   }
 }
