@@ -19,6 +19,7 @@
 #include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/grid/LevelView.h"
 #include "game/arsenal/slots/WeaponSlot.h"
+#include "game/arsenal/slots/WeaponSlotsWidget.h"
 #include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/tree/ArsenalTreeBuilder.h"
@@ -313,6 +314,12 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   EXPECT_EQ(Profile().Resources().Soft, 40);
   EXPECT_TRUE(Scenes::Find<WeaponScreen>());
   Tap("equipButton");
+  WeaponSlotsWidget& places = *Scenes::Find<WeaponScreen>()->Object().FindInChildren<WeaponSlotsWidget>();
+  places.OnSlotUpgradeButtonPressed(0);
+  scene.Run(1);
+  EXPECT_EQ(places.Object().Find<engine::CanvasGroup>()->Alpha(), 0) << "they make room for an upgrade";
+  places.AnimateOpen({});
+  scene.Run(1);
   Tap("_weaponSlotsViews2/choice");
   Tap("equipWeaponButton");
   EXPECT_EQ(Equipment().MainWeapons()[1].ServerData.Id(), 3);

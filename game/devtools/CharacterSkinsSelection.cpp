@@ -8,6 +8,7 @@
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
@@ -24,8 +25,8 @@ std::vector<const PlayerSkinContainer::IBodyPart*> PartsOf(BodyType type, BodyPa
 }  // namespace
 
 void NameChoice::OnCreate() {
-  m_less->clicked += {this, [this] { Step(m_names.size() - 1); }};
-  m_more->clicked += {this, [this] { Step(1); }};
+  m_less->clicked += {this, [this] { Step(/*next=*/false); }};
+  m_more->clicked += {this, [this] { Step(/*next=*/true); }};
 }
 
 void NameChoice::Init(std::vector<std::string> names, std::function<void()> byArrow) {
@@ -45,8 +46,8 @@ void NameChoice::Choose(std::string_view name) {
 
 void NameChoice::SetInteractable(bool on) { m_less->interactable = m_more->interactable = on; }
 
-void NameChoice::Step(std::size_t by) {
-  Choose((m_chosen + by) % m_names.size());
+void NameChoice::Step(bool next) {
+  Choose(loopedIndex(m_chosen, m_names.size(), next));
   if (m_byArrow) m_byArrow();
 }
 

@@ -28,7 +28,7 @@ class NameChoice final : public Component {
   static void Fields(auto&& field) { field(Names<&NameChoice::m_less, &NameChoice::m_more, &NameChoice::m_name>); }
 
  private:
-  void Step(std::size_t by);
+  void Step(bool next);
 
   Ref<Button> m_less, m_more;
   Ref<Text> m_name;

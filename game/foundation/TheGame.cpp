@@ -33,11 +33,14 @@ class IoC final : public Tracked, public IIoC {
   Tracked* Get(std::type_index type) override {
     if (type == typeid(IIoC)) return this;
     if (auto service = Find(type); service != m_services.end()) return service->object.get();
-    auto factory = m_factories.find(type);
-    if (factory == m_factories.end()) return nullptr;
-    std::unique_ptr<Tracked> made = factory->second();
+    std::unique_ptr<Tracked> made = Create(type);
     if (!made) return nullptr;
     return m_services.emplace_back(type, std::move(made)).object.get();
+  }
+
+  std::unique_ptr<Tracked> Create(std::type_index type) override {
+    const auto factory = m_factories.find(type);
+    return factory == m_factories.end() ? nullptr : factory->second();
   }
 
   bool Contains(std::type_index type) const override { return Find(type) != m_services.end(); }

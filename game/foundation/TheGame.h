@@ -25,6 +25,7 @@ class IIoC {
   }
 
   template <class T> Ref<T> getClass() { return dynamic_cast<T*>(Get(typeid(T))); }  // null: nothing is registered
+  template <class T> std::unique_ptr<T> createClass();                               // one more, the caller's own
   template <class T> bool containClass() const { return Contains(typeid(T)); }       // whether it was made already
   template <class T> void forAll(std::function<void(T&)> action);  // for each made service that is a T, oldest first
   template <class T> void remove() { Remove(typeid(T)); }          // the next request makes a new one
@@ -33,6 +34,7 @@ class IIoC {
  protected:
   virtual void RegisterAs(std::type_index, std::function<std::unique_ptr<Tracked>()> make) = 0;
   virtual Tracked* Get(std::type_index) = 0;
+  virtual std::unique_ptr<Tracked> Create(std::type_index) = 0;
   virtual bool Contains(std::type_index) const = 0;
   virtual void Remove(std::type_index) = 0;
   virtual void ForAll(const std::function<void(Tracked&)>&) = 0;
@@ -69,6 +71,13 @@ template <class T> class LazyInjection {
 
 template <class Interface, class Service, class... Needs> void IIoC::Register() {
   Register<Interface>([this] { return IoCHelper::instantiate<Service, Needs...>(*this); });
+}
+
+template <class T> std::unique_ptr<T> IIoC::createClass() {
+  std::unique_ptr<Tracked> made = Create(typeid(T));
+  T* wanted = dynamic_cast<T*>(made.get());
+  if (wanted) (void)made.release();
+  return std::unique_ptr<T>(wanted);
 }
 
 template <class T> void IIoC::forAll(std::function<void(T&)> action) {

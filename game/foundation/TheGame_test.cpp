@@ -47,6 +47,11 @@ TEST_F(TheGameTest, AServiceIsMadeOnceWithWhatItNeeds) {
   EXPECT_EQ(dynamic_cast<NeedsTwo&>(*three.instance()).first, one.instance());
   EXPECT_EQ(story, "+1+2+3");
   EXPECT_FALSE(TheGame::ioc().getClass<Tracked>()) << "nobody registered one";
+
+  story.clear();
+  EXPECT_NE(TheGame::ioc().createClass<IService<1>>().get(), one.instance().Get());
+  EXPECT_FALSE(TheGame::ioc().createClass<Tracked>());
+  EXPECT_EQ(story, "+1-1") << "one of the caller's own";
 }
 
 TEST_F(TheGameTest, AResetEndsTheYoungestFirstAndStartsAgain) {

@@ -144,6 +144,9 @@ void LobbyFooter::MatchmakingStopped() {
 
 void LobbyFooter::SetScreenName(std::string_view name) { m_currentScreenName->text = name; }
 void LobbyFooter::SetHeaderVisible(bool visible) { ShowGroup(*m_headerGroup, visible); }
+void LobbyFooter::SetResourcesViewVisible(bool visible) {
+  ShowGroup(*m_resourcesView->Object().Find<CanvasGroup>(), visible);
+}
 void LobbyFooter::SetBackButtonAlpha(float alpha) { m_backButtonCanvas->SetAlpha(alpha); }
 
 void LobbyFooter::SetActiveRightGroup(bool active) {

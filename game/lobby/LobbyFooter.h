@@ -26,6 +26,7 @@ class LobbyFooter : public GuiController {
   void Init(Ref<IConnectionController> = {});  // call it once for each new footer; null: uses FindController
   void SetScreenName(std::string_view);
   void SetHeaderVisible(bool);
+  void SetResourcesViewVisible(bool);
   void SetActiveRightGroup(bool);
   void SetBackButtonAlpha(float);
   Ref<PlayerResourcesView> ResourcesView() const { return m_resourcesView; }

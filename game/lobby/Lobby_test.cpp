@@ -23,6 +23,7 @@
 #include "game/gui/widgets/scrolling/SnapableScrollView.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
+#include "game/lobby/LobbyFooter.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/interaction/InteractableObject.h"
@@ -549,6 +550,11 @@ TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
   const auto message = Scenes::Find<MessageElement>();
   ASSERT_TRUE(message) << "who has no mail program reads it";
   EXPECT_EQ(message->Object().FindInChildren<Text>()->text, "support@cinderholt.example");
+  for (const bool isVisible : {false, true}) {
+    Scenes::Find<LobbyFooter>()->SetResourcesViewVisible(isVisible);
+    scene.Frames(2);
+    EXPECT_EQ(CanTap(*Scenes::FindNamed("soft")), isVisible);
+  }
   EXPECT_EQ(scene.Log(), "");
 }
 
@@ -626,6 +632,15 @@ TEST(Interactions, AreStoredFlat) {
   EXPECT_EQ(Rebuilt({}).ToString(), "interaction\n");
   const InteractionData endless[] = {{.ChildCount = 1'000'000, .Name = "more than there is"}};
   EXPECT_TRUE(Rebuilt(endless).NestedInteractions.empty());
+}
+
+TEST(Interactions, DifferInWhatOneSees) {
+  const Interaction wave{.Name = "Wave", .InteractionType = Interaction::Type::Emote, .Emotion = EmotionType::Wave};
+  Interaction more{.Name = "More", .NestedInteractions = {wave}};
+  const Interaction other{.Name = "More", .NestedInteractions = {Interaction::Back()}};
+  EXPECT_FALSE(more.IsDifferentFrom(other)) << "nested entries are only counted";
+  EXPECT_TRUE(more.Modify(wave));
+  EXPECT_FALSE(more.Modify(wave)) << "it is the same already";
 }
 
 }  // namespace

@@ -31,7 +31,9 @@ class LoadingQueue : public TaskQueue<ILoadingTask> {
   using TaskQueue::TaskQueue;
   Event<ILoadingTask&> TaskDone;  // a task has ended with success
 
-  int Weight() const;                  // the sum over all tasks that run or wait
+  int Weight() const;         // the sum over all tasks that run or wait
+  int WeightRunning() const;  // the sum over those that run
+  int WeightQueued() const { return Weight() - WeightRunning(); }
   float ProgressCurrentTasks() const;  // the mean over running tasks that know their progress; -1: none does
   std::string LoadingText() const;     // the first text that a running task has
 

@@ -1,12 +1,18 @@
 #include "game/startup/ILoadingTask.h"
 
 namespace game {
+namespace {
 
-int LoadingQueue::Weight() const {
+int SumOf(const std::vector<ILoadingTask*>& tasks) {
   int sum = 0;
-  for (const ILoadingTask* task : GetAllTasks()) sum += task->Weight();
+  for (const ILoadingTask* task : tasks) sum += task->Weight();
   return sum;
 }
+
+}  // namespace
+
+int LoadingQueue::Weight() const { return SumOf(GetAllTasks()); }
+int LoadingQueue::WeightRunning() const { return SumOf(GetRunningTasks()); }
 
 float LoadingQueue::ProgressCurrentTasks() const {
   float sum = 0;

@@ -33,6 +33,7 @@ class WeaponSlotsWidget : public GuiController {
   Event<int> onSlotPressed;
 
   void UpdateSlots();
+  void OnSlotUpgradeButtonPressed(int /*slotIndex*/) { AnimateClose({}); }
 
   void OnStart() override;
   static void Fields(auto&& field) {

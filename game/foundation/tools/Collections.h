@@ -5,6 +5,7 @@
 #include <limits>
 #include <map>
 #include <optional>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -166,6 +167,18 @@ template <class Range, class Fits> int FirstIndexOf(const Range& range, Fits fit
     ++index;
   }
   return otherwise;
+}
+
+// The index of the `count`th `wanted`, counted from the end of the text; -1: it has fewer.
+inline int lastIndexOf(std::string_view text, char wanted, int count) {
+  for (std::size_t end = text.size(); end-- > 0;)
+    if (text[end] == wanted && --count == 0) return static_cast<int>(end);
+  return -1;
+}
+
+// The index after `current`, or before it, in a ring of `count`.
+constexpr std::size_t loopedIndex(std::size_t current, std::size_t count, bool next) {
+  return count < 2 ? current : (current + (next ? 1 : count - 1)) % count;
 }
 
 }  // namespace game

@@ -91,6 +91,16 @@ TEST(Collections, SequencesAreAsked) {
   EXPECT_TRUE(Same(none, &Row::value));
   EXPECT_FALSE(Same(rows, &Row::value));
   EXPECT_TRUE(Same(std::vector{3, 3, 3}));
+  const std::tuple<int, int, int> lasts[] = {{1, 5, -1}, {2, 3, -1}, {3, 1, -1}, {4, -1, -1}, {0, -1, -1}};
+  for (const auto& [count, ofA, ofX] : lasts) {
+    EXPECT_EQ(lastIndexOf("banana", 'a', count), ofA) << count;
+    EXPECT_EQ(lastIndexOf("banana", 'x', count), ofX) << count;
+  }
+  const std::tuple<int, int, int, int> rings[] = {{0, 3, 1, 2}, {2, 3, 0, 1}, {0, 1, 0, 0}, {5, 0, 5, 5}};
+  for (const auto& [current, count, next, previous] : rings) {
+    EXPECT_EQ(loopedIndex(current, count, true), next);
+    EXPECT_EQ(loopedIndex(current, count, false), previous);
+  }
 }
 
 }  // namespace

@@ -37,6 +37,17 @@ void Print(const Interaction& entry, std::size_t depth, std::string& to) {
 
 Interaction Interaction::Back() { return {.Name = "", .InteractionType = Type::Back}; }
 
+bool Interaction::IsDifferentFrom(const Interaction& other) const {
+  return Name != other.Name || Icon != other.Icon || InteractionType != other.InteractionType || Page != other.Page ||
+         Emotion != other.Emotion || NestedInteractions.size() != other.NestedInteractions.size();
+}
+
+bool Interaction::Modify(Interaction other) {
+  const bool isDifferent = IsDifferentFrom(other);
+  *this = std::move(other);
+  return isDifferent;
+}
+
 std::string Interaction::ToString() const {
   std::string text;
   Print(*this, 0, text);

@@ -28,8 +28,10 @@ struct Interaction {
   PageType Page = PageType::None;
   EmotionType Emotion = EmotionType::None;
 
-  static Interaction Back();     // leads out of a nested list
-  std::string ToString() const;  // a line for each entry, indented
+  static Interaction Back();                             // leads out of a nested list
+  bool IsDifferentFrom(const Interaction& other) const;  // of nested entries only the number counts
+  bool Modify(Interaction other);                        // becomes the other; false: it was like that before
+  std::string ToString() const;                          // a line for each entry, indented
 };
 
 // An entry as documents store it, in a flat list: its children follow it, each followed by its own children.

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Routine.h"
 #include "game/data/Config.h"
 #include "game/foundation/tools/TaskQueue.h"
@@ -27,6 +28,26 @@ class RequestLoader {
 
  private:
   std::unique_ptr<WebRequestBase> m_request;
+};
+
+// An attempt whose answer must be a T, written as JSON.
+template <class T> class JsonLoader : public RequestLoader {
+ public:
+  bool Done() {
+    if (!RequestLoader::Done()) return false;
+    m_data = {};
+    m_errorCode = WebRequest().ErrorCode();
+    if (m_errorCode == LoaderErrorCode::None && !ReadJson(WebRequest().Bytes(), m_data))
+      m_errorCode = LoaderErrorCode::WrongJson;
+    return true;
+  }
+  // Call these only once it is done.
+  const T& Data() const { return m_data; }
+  LoaderErrorCode ErrorCode() const { return m_errorCode; }  // WrongJson: the answer is no T, and the log says why
+
+ private:
+  T m_data{};
+  LoaderErrorCode m_errorCode = LoaderErrorCode::None;
 };
 
 // Gets the answer to a request before the request raises Complete. Handlers that were added to this one get it first.

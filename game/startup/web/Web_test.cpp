@@ -40,13 +40,14 @@ TEST(CacheProvider, KeepsOneVersionOfEachAnswer) {
 // Answers with the status that the address ends with, and counts the requests.
 struct Statuses : Server {
   int count = 0;
+  std::string body = "body";
   void Opened(int) override {}
   void Received(int, const Packet&) override {}
   void Closed(int) override {}
   void Step(double, double) override {}
   Answer Get(std::string_view target) override {
     ++count;
-    return {.status = std::stoi(std::string(target.substr(1))), .body = "body"};
+    return {.status = std::stoi(std::string(target.substr(1))), .body = body};
   }
 };
 
@@ -113,6 +114,21 @@ TEST_F(WebTest, FormsAreEncoded) {
   const Headers fields = {{"lang", "en"}, {"name", "Zoë & co"}};
   EXPECT_EQ(WebRequestFactory::CreateWebRequest("x", {.form = fields})->RequestBody(),
             "lang=en&name=Zo%C3%AB%20%26%20co");
+}
+
+TEST_F(WebTest, AnAnswerMayHaveToBeJson) {
+  EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
+  JsonLoader<std::vector<int>> loader;
+  const std::tuple<const char*, LoaderErrorCode, std::size_t> answers[] = {{"[1, 2]", LoaderErrorCode::None, 2},
+                                                                           {"", LoaderErrorCode::WrongJson, 0},
+                                                                           {"<html>", LoaderErrorCode::WrongJson, 0}};
+  for (const auto& [body, code, size] : answers) {
+    server->body = body;
+    loader.Load(WebRequestFactory::CreateWebRequest("server://web/200"));
+    EXPECT_TRUE(scene.RunUntil([&loader] { return loader.Done(); }));
+    EXPECT_EQ(loader.ErrorCode(), code) << body;
+    EXPECT_EQ(loader.Data().size(), size);
+  }
 }
 
 struct Note final : ResponseHandler {
