@@ -46,10 +46,14 @@ const ServerWeaponContainer* WeaponSelectionScreen::Weapon() const {
   return m_index < m_weapons.size() ? m_weapons[m_index] : nullptr;
 }
 
+const ServerWeaponContainer& WeaponSelectionScreen::Equipped() const {
+  return Equipment().MainWeapons().at(static_cast<std::size_t>(m_slotIndex)).ServerData;
+}
+
 void WeaponSelectionScreen::Init(int slotIndex) {
   m_slotIndex = slotIndex;
   m_lookView->Init(0, m_factory);
-  const std::string& type = Equipment().MainWeapons().at(static_cast<std::size_t>(slotIndex)).ServerData.Type();
+  const std::string& type = Equipped().Type();
   for (const ToggleByCategory& category : m_weaponCategoryToggle) {
     category.toggle->changed += By(this, [this, kind = category.type](bool on) {
       if (on) ShowCategory(kind);
@@ -60,8 +64,8 @@ void WeaponSelectionScreen::Init(int slotIndex) {
 }
 
 void WeaponSelectionScreen::OnStart() {
-  m_selectLeftButton->clicked += {this, [this] { Step(-1); }};
-  m_selectRightButton->clicked += {this, [this] { Step(1); }};
+  m_selectLeftButton->clicked += {this, [this] { Step(/*next=*/false); }};
+  m_selectRightButton->clicked += {this, [this] { Step(/*next=*/true); }};
 }
 
 void WeaponSelectionScreen::ShowCategory(WeaponType type) {
@@ -69,15 +73,13 @@ void WeaponSelectionScreen::ShowCategory(WeaponType type) {
   for (const ServerWeaponContainer& weapon : WeaponConfigs().All()) {
     if (weapon.Type() == EnumName(type)) m_weapons.push_back(&weapon);
   }
-  const int equipped = Equipment().MainWeapons().at(static_cast<std::size_t>(m_slotIndex)).ServerData.Id();
   m_index = static_cast<std::size_t>(FirstIndexOf(
-      m_weapons, [&](const auto* weapon) { return weapon->Id() == equipped; }, 0));
+      m_weapons, [this](const auto* weapon) { return weapon->Id() == Equipped().Id(); }, 0));
   ShowWeapon();
 }
 
-void WeaponSelectionScreen::Step(int by) {
-  if (m_weapons.empty()) return;
-  m_index = (m_index + m_weapons.size() + static_cast<std::size_t>(by)) % m_weapons.size();
+void WeaponSelectionScreen::Step(bool next) {
+  m_index = loopedIndex(m_index, m_weapons.size(), next);
   ShowWeapon();
 }
 
@@ -86,8 +88,8 @@ void WeaponSelectionScreen::ShowWeapon() {
   const ServerWeaponContainer* weapon = Weapon();
   const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
   m_weaponNameText->text = weapon ? weapon->ResourceName() : "";
-  const bool isEquipped = weapon && Equipment().WeaponByRemoteId(weapon->Id());
-  m_unableToSelectText->Object().SetActive(weapon && !isEquipped && !Equipment().CanEquipWeapon(weapon->Id()));
+  const bool isRefused = weapon && weapon->Id() != Equipped().Id() && !Equipment().CanEquipWeapon(weapon->Id());
+  m_unableToSelectText->Object().SetActive(isRefused);
   if (!preset) return m_lookView->UpdateLookView(0);
   ShowAbilities(*preset);
   ShowPaints(*preset);

@@ -39,12 +39,13 @@ class WeaponSelectionScreen final : public InventoryScreen {
     Ref<Toggle> toggle;
   };
   void ShowCategory(WeaponType type);
-  void Step(int by);
+  void Step(bool next);
   void ShowWeapon();
   void ShowAbilities(const IWeaponPreset& preset);
   void ShowPaints(const IWeaponPreset& preset);
   void Paint(std::size_t index);
-  const ServerWeaponContainer* Weapon() const;  // null: there is no weapon of the chosen kind
+  const ServerWeaponContainer* Weapon() const;    // null: there is no weapon of the chosen kind
+  const ServerWeaponContainer& Equipped() const;  // what is in the slot
 
   Ref<Text> m_weaponNameText, m_unableToSelectText;
   Ref<Dropdown> m_abilityDropdown;

@@ -40,8 +40,11 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   EXPECT_NEAR(turnInASecond(0), 20, 3) << "which lets it go on as before";
   Tap("sniper");
   EXPECT_EQ(name(), "S3_Sniper");
+  Tap("pistol");
+  EXPECT_TRUE(Scenes::FindNamed("unableToSelectText")) << "it is in the other slot";
   Tap("rifle");
   EXPECT_EQ(name(), "S1_Rifle") << "back at the kind that one holds";
+  EXPECT_FALSE(Scenes::FindNamed("unableToSelectText")) << "it is in this one";
   Tap("selectRightButton");
   const std::string chosen = name();
   EXPECT_NE(chosen, "S1_Rifle");
