@@ -75,6 +75,8 @@ void SetServers(const Options& options, const DataFolder& data) {
                                      .data = data.Path() / "server",
                                      .account = options.account,
                                      .countdown = 1,  // short: there are no others to wait for
+                                     // Each evening begins with other opponents, but --headless repeats itself.
+                                     .seed = options.headless ? 1 : static_cast<std::uint64_t>(engine::Clock::Utc()),
                                  }));
   } else {
     engine::Servers::Set("meta", options.server);

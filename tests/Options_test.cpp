@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <set>
 #include <vector>
 
 #include "app/Play.h"
@@ -14,6 +15,8 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/net/Network.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/session/match/MatchRecords.h"
 
 namespace {
 
@@ -51,16 +54,25 @@ bool PlayHere(const Options& options, const std::function<void()>& begun) {
   return isFine;
 }
 
+// A screen and a home folder for whoever plays.
+struct Desk {
+  Desk() {
+    setenv("DISPLAY", (":" + display.Hear("", 60)).c_str(), 1);
+    setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
+    // Lets the game find no desktop. The library that talks to one never frees some memory: the leak check would fail.
+    setenv("DBUS_SESSION_BUS_ADDRESS", "none:", 1);
+  }
+  ~Desk() {
+    for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "DBUS_SESSION_BUS_ADDRESS"}) unsetenv(name);
+  }
+  const engine::TemporaryFolder home;
+  backend::Process display{{"Xvfb", "-displayfd", "1", "-screen", "0", "640x360x24", "-nolisten", "tcp"}};
+};
+
 // The game runs in a window, with sound, in real time; and what the player earns is there the next time.
 TEST(Play, IsForAPerson) {
   using engine::Engine;
-  const engine::TemporaryFolder home;
-  backend::Process display({"Xvfb", "-displayfd", "1", "-screen", "0", "640x360x24", "-nolisten", "tcp"});
-  setenv("DISPLAY", (":" + display.Hear("", 60)).c_str(), 1);
-  setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
-  // Lets the game find no desktop. The library that talks to one never frees some memory: the leak check would fail.
-  setenv("DBUS_SESSION_BUS_ADDRESS", "none:", 1);
-
+  const Desk desk;
   std::string log;
   engine::Rect safe;
   bool isForFingers = false;
@@ -80,8 +92,21 @@ TEST(Play, IsForAPerson) {
   EXPECT_EQ(std::pair(safe.min.x, safe.size.x), std::pair(40.0f, 560.0f)) << "nothing lies under the notch";
   EXPECT_TRUE(isForFingers) << "a phone has no keys";
   EXPECT_NE(log.find("No sound card"), log.npos) << log;
-  EXPECT_TRUE(std::filesystem::exists(home.Path() / "cinderholt/new/server"));
-  for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "DBUS_SESSION_BUS_ADDRESS"}) unsetenv(name);
+  EXPECT_TRUE(std::filesystem::exists(desk.home.Path() / "cinderholt/new/server"));
+}
+
+TEST(Play, BeginsEachEveningWithOtherOpponents) {
+  const Desk desk;
+  std::set<std::vector<std::string>> guns;  // of all who fight: of so many that no two battles have the same
+  for (int evening = 0; evening < 2; ++evening) {
+    PlayHere(*Read({"--account", "veteran", "--mode", "TeamDeathmatch"}), [&] {
+      game::Broadcaster::On<game::MatchCreate>() += [&](const game::MatchCreate& battle) {
+        guns.insert(battle.CurrentRoomWeapons);
+        engine::Engine::Current().Quit();
+      };
+    });
+  }
+  EXPECT_EQ(guns.size(), 2u) << testing::PrintToString(guns);
 }
 
 TEST(Play, MeetsFriendsWhereItIsTold) {
