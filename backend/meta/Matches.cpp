@@ -155,10 +155,13 @@ Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBot
   return match;
 }
 
+// Whoever comes back into a battle stays on their side: the points that they have kept were earned for it.
 void Matches::Enter(Match& match, int peer, const Profile& profile) {
-  m_unpaid.erase(&profile);
-  match.people.push_back(
-      {.peer = peer, .profile = &profile, .team = SmallerTeam(match), .since = m_now, .heardAt = m_now});
+  const auto left = m_unpaid.find(&profile);
+  const bool isBack = left != m_unpaid.end() && left->second.room == match.id;
+  const std::string team = isBack ? left->second.team : SmallerTeam(match);
+  if (!isBack) m_unpaid.erase(&profile);
+  match.people.push_back({.peer = peer, .profile = &profile, .team = team, .since = m_now, .heardAt = m_now});
   Person& newcomer = match.people.back();
   if (const auto failures = m_failures.extract(peer)) newcomer.failures = failures.mapped();
   if (newcomer.failures > 0 && match.people.size() == 1) {
@@ -304,8 +307,16 @@ void Matches::Begin(Match& match, const std::string& room) {
 void Matches::Join(int peer, const std::string& room) {
   Match* match = FindAt(peer, room);
   if (!match || match->phase != Phase::Running) return;
-  match->Find(peer)->Come();
+  Arrive(*match->Find(peer));
   Tell(*match, *match->Find(peer), "Game");
+}
+
+// The player stands in the battle's room. If they were there before, maybe until the connection was lost, that time
+// counts, too: else their points would seem impossible.
+void Matches::Arrive(Person& person) {
+  person.isThere = true;
+  person.isAway = false;
+  if (const auto left = m_unpaid.extract(person.profile)) person.since -= left.mapped().played.seconds;
 }
 
 // The player's match, if `room` is its room, else null. A player without a match is told that the match in `room` no
@@ -321,7 +332,8 @@ void Matches::Leave(int peer) {
   Match* match = Find(peer);
   if (!match) return;
   const Person& person = *match->Find(peer);
-  if (person.isThere && !person.hasResult) m_unpaid[person.profile] = {match->id, PlayedBy(person, *match)};
+  if (person.isThere && !person.hasResult)
+    m_unpaid[person.profile] = {match->id, person.team, PlayedBy(person, *match)};
   std::erase_if(match->people, [&](const Person& member) { return member.peer == peer; });
   const auto isHost = [](const Person& member) { return !member.ownRoom.empty(); };
   if (match->people.empty()) {
@@ -352,7 +364,7 @@ void Matches::Fail(int peer, const std::string& room) {
 void Matches::Lead(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::Running) return;
-  match->Find(peer)->Come();
+  Arrive(*match->Find(peer));
   for (const int id : match->formerBots) m_push(peer, "match_delbot", {{"i", id}});
   for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);
 }

@@ -64,11 +64,6 @@ class Matches {
     bool isThere = false;       // stands in the battle's room
     bool isAway = false;        // silent, or still on the way: a bot plays instead
     bool hasResult = false;
-
-    void Come() {
-      isThere = true;
-      isAway = false;
-    }
   };
   enum class Phase { Waiting, AwaitingHost, Running, Over };
   struct Match {
@@ -103,6 +98,7 @@ class Matches {
   void Enter(Match& match, int peer, const Profile& profile);
   std::string SmallerTeam(const Match& match);
   void Invite(const Match& match, Person& guest);
+  void Arrive(Person& person);
   void CountDown(Match& match);
   void ChooseHost(Match& match);
   void AskAllForRooms(Match& match);
@@ -130,7 +126,7 @@ class Matches {
   std::map<int, int> m_failures;  // by peer: how many battles in a row it couldn't enter
   std::set<int> m_slow;           // peers that let others wait for a room
   struct Unpaid {
-    std::string room;
+    std::string room, team;
     Played played;
   };
   std::map<const Profile*, Unpaid> m_unpaid;  // players who left before the result of their battle came

@@ -618,6 +618,31 @@ TEST_F(MetaServerTest, WhoComesBackIsPaidOnceForHisLastBattle) {
   EXPECT_FALSE(claim(AnnOnceMore, second)) << "only the answer was lost";
 }
 
+// Both lose the connection at once, and Cleo once more on her way back.
+TEST_F(MetaServerTest, WhoComesBackIntoABattleGoesOnThere) {
+  enum { Ann = 1, Ben, Cleo };
+  const auto come = [this](int peer) { Come(peer, std::to_string(peer)), Say(peer, "battle_trystart"); };
+  const auto claim = [this](int peer, int points) {
+    const Json own = {{"id", "1000" + std::to_string(peer)}, {"s", {{"Points", points}}}};
+    Say(peer, "battle_result", {{"mr", "Win"}, {"al", {own}}});
+    return last["match_reward"]["r"]["e"] > 0;
+  };
+  come(Ann), Wait(1), Wait(1), Say(Ann, "battle_ready", Here());
+  const Json here = Here();
+  for (const int peer : {Ben, Cleo}) come(peer), Say(peer, "battle_join", here);
+  const auto teams = [this] { return last["match_invite"]["ut"].get<std::map<std::string, std::string>>(); };
+  const auto before = teams();
+  for (int times = 0; times < 10; ++times) {
+    Stay(10);
+    for (const int peer : {Ben, Cleo}) server->Closed(peer);
+    Stay(5), come(Cleo), server->Closed(Cleo);
+    for (const int peer : {Cleo, Ben}) come(peer), Say(peer, "battle_join", here);
+    ASSERT_EQ(teams(), before) << "else their points would count for the others";
+  }
+  EXPECT_TRUE(claim(Ben, 1000)) << "which he had before";
+  EXPECT_FALSE(claim(Cleo, 1200)) << "nobody scores while they are away";
+}
+
 // Each mode comes in turn, also when somebody plays one battle an evening on a server of their own.
 TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   const std::filesystem::path content = folder.Path() / "content";
