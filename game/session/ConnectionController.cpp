@@ -63,12 +63,13 @@ bool HandMasterOn(bool mustBeReady) {
 
 }  // namespace
 
-ConnectionController::ConnectionController() = default;
+ConnectionController::ConnectionController() : m_awakeAt(Clock::Utc()) {}
 ConnectionController::~ConnectionController() = default;
 
 void ConnectionController::OnCreate() {
   NetObject::FindTemplate() = FindTemplate;
   Engine::Current().At(Phase::Input) += {this, &ConnectionController::EndLongPause};
+  Engine::Current().At(Phase::Input) += {this, &ConnectionController::NoticeSleep};
   ListenToRoom();
   ListenToBus();
   m_reconnection.Restarting += {this, &ConnectionController::LeaveMatch};
@@ -391,6 +392,12 @@ void ConnectionController::EndLongPause() {
   m_pausedAt = {};
   Room::Current().Disconnect();
   Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);  // acts in the next frame
+}
+
+// A machine that sleeps stops the whole program, and tells it of no pause. Waking up counts like the end of one.
+void ConnectionController::NoticeSleep() {
+  const double last = std::exchange(m_awakeAt, Clock::Utc());
+  if (m_awakeAt - last > PAUSE_DISCONNECT_THRESHOLD) m_resumedAt = Clock::RealNow();
 }
 
 bool HasTeams() {

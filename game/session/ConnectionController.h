@@ -94,6 +94,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
   void OnServerLost(const MetaServerDisconnect& loss);
   void EndLongPause();
+  void NoticeSleep();
   void LeaveMatch();
 
   Ref<IMatchController> m_match;
@@ -110,7 +111,8 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   Reconnection m_reconnection;
   bool m_hasTriedSilently = false;    // true: has reconnected silently since a room was last entered
   std::optional<double> m_pausedAt;   // unix seconds when the pause began; none: not paused, or the room was left
-  std::optional<double> m_resumedAt;  // real time when the last pause ended; none: there was no pause
+  std::optional<double> m_resumedAt;  // real time when the last pause or sleep ended; none: there was none
+  double m_awakeAt;                   // unix seconds of the last frame
 };
 
 }  // namespace game

@@ -319,6 +319,12 @@ constexpr Loss Losses[] = {
        Broadcaster::Raise(MetaServerDisconnect{DisconnectCause::DisconnectedByMetaServer});
      },
      ""},
+    {"MetaServerHasGivenUpWhoSlept",  // a closed laptop
+     [](SessionTest&) {
+       Engine::Current().Step(21);
+       Broadcaster::Raise(MetaServerDisconnect{DisconnectCause::DisconnectedByMetaServer});
+     },
+     ""},
     {"MetaServerIsKilled",
      [](SessionTest& test) {
        test.meta = nullptr;
