@@ -216,13 +216,14 @@ TEST_F(MetaServerTest, ALobbyIsForEightUntilSomebodyHasGone) {
       {1, [this](int peer) { server->Closed(peer); }},
       {2, [this](int host) { Say(host, "battle_trystart"), Wait(1), Wait(1), Say(host, "battle_ready", Here()); }},
       {3, [this](int guest) { Say(guest, "battle_trystart"), Say(guest, "battle_join", Here()); }},
+      {4, [this](int peer) { server->Received(peer, engine::Packet{.bytes = "41"}); }},  // says goodbye
   };
   for (const auto& [peer, leave] : waysOut) {
     leave(peer);
     EXPECT_EQ(enter(10 * peer), "lobby-1") << peer;
   }
   for (const int peer : {2, 3}) server->Closed(peer);
-  EXPECT_EQ(enter(40), "lobby-2") << "they weren't there any more";
+  EXPECT_EQ(enter(50), "lobby-2") << "they weren't there any more";
 }
 
 TEST_F(MetaServerTest, ABattleIsForEight) {

@@ -64,6 +64,10 @@ TEST_F(EnetServerTest, AStateWaitsUntilItsOwnReceiverIsToldMore) {
   ExpectHeard(*bob, "");
   enet.Step();
   ExpectHeard(*bob, "state-3 ");
+  Say(*ann, "4");
+  ExpectHeard(*ann, "answer-4 ");
+  enet.Step();
+  ExpectHeard(*bob, "state-4 ");  // no later: else he would see Ann where she was long ago
 }
 
 TEST_F(EnetServerTest, HearsTheLastWordsOfWhoLeavesWhileItIsBusy) {

@@ -29,7 +29,7 @@ namespace engine {
 namespace {
 
 TEST(Link, NobodyWaitsForAHostThatIsStillLookedFor) {
-  for (const char* address : {"enet://lost:7777", "ws://lost/", "wss://lost/"}) {
+  for (const char* address : {"enet://lost:7777", "ws://lost/", "wss://lost/", "https://lost/"}) {
     const auto start = std::chrono::steady_clock::now();
     {
       TestScene scene;
