@@ -31,7 +31,7 @@ const std::string Peers = "backend/testing/peers/";
 TEST(Process, TellsHowItHasEndedUnlessItWasToldTo) {
   constexpr std::pair<const char*, const char*> Ends[] = {{"exit 3", "ended with code 3: "},
                                                           {"kill -9 $$", "ended by the signal Killed: "},
-                                                          {"echo there; sleep 100", "there"}};
+                                                          {"echo there; exec sleep 100", "there"}};
   for (const auto& [end, told] : Ends) {
     std::string heard;
     {
