@@ -68,6 +68,7 @@ void Reconnection::Restart(bool withDelay) {
 void Reconnection::StartAnew() {
   LoadingScene::LoadIfNeed([self = Ref(this)] {
     if (!self) return;
+    ServerManager::Instance()->StopMainServer();  // else its end, if that is noticed only now, would be another loss
     ExecuteOnResetTask().Start();
     ++self->m_restarts;
     self->m_isUnderWay = self->m_isRestarting = false;

@@ -11,6 +11,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/StartEvents.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/GuiController.h"
 #include "game/lobby/LobbyScreen.h"
@@ -40,6 +41,14 @@ struct SessionTest : testing::Test {
     meta = std::make_shared<TestServer>(data.Path(), content);
     Servers::Set("meta", meta);
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  }
+
+  // Another takes its place at once.
+  void KillMetaServer() {
+    meta = nullptr;
+    Servers::Set("meta", meta);
+    meta = std::make_shared<TestServer>(data.Path(), content);
+    Servers::Set("meta", meta);
   }
 
   bool Reaches(RoomType type) {
@@ -325,15 +334,15 @@ constexpr Loss Losses[] = {
        Broadcaster::Raise(MetaServerDisconnect{DisconnectCause::DisconnectedByMetaServer});
      },
      ""},
-    {"MetaServerIsKilled",
-     [](SessionTest& test) {
-       test.meta = nullptr;
-       Servers::Set("meta", test.meta);
-       test.meta = std::make_shared<TestServer>(test.data.Path(), test.content);
-       Servers::Set("meta", test.meta);
-     },
+    {"MetaServerIsKilled", [](SessionTest& test) { test.KillMetaServer(); },
      "Unexpected error!\nCause: ClientSocketClose\n"},
     {"RoomServerIsKilled", [](SessionTest&) { Servers::Set("rooms", std::make_shared<backend::RoomServer>()); }, ""},
+    {"MetaServersEndIsNoticedOnTheWayBack",
+     [](SessionTest& test) {
+       Broadcaster::On<LoadingQueueFinished>() += [&test] { test.KillMetaServer(); };
+       Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+     },
+     ""},
 };
 INSTANTIATE_TEST_SUITE_P(Kinds, LossTest, testing::ValuesIn(Losses),
                          [](const auto& info) { return std::string(info.param.name); });
