@@ -412,6 +412,7 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   EXPECT_NE(picture("_nestedInteractions1"), picture("_nestedInteractions2"));
   Gui().OnAndroidBackButtonPressed();
   scene.Run(1);
+  EXPECT_EQ(Scenes::FindNamed("groupsToHide1")->Find<CanvasGroup>()->Alpha(), 1) << "the lobby's buttons are back";
   Me()->Object().SetPosition(Me()->Object().Position() - Vec3(0, 0, 4));
   scene.Run(1);
   EXPECT_NE(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "") << "nobody waves to whom he has left behind";
