@@ -312,10 +312,15 @@ void MetaServer::GuestIsReady(Client& client, const Json& status) {
 
 // Sends the new profile before the reward: the client's reward screen subtracts the reward from it, to know what the
 // player had before. The match's end comes last, since the client may start another match as soon as it hears of it.
+// If the answer was lost with the connection, the client asks again. Then the player is told again, but not paid again.
 void MetaServer::TakeResult(Client& client, const Json& arguments) {
-  const auto played = m_matches.TakeResult(client.peer, *client.profile, Text(arguments, "bid"));
+  const std::string room = Text(arguments, "bid");
+  const auto played = m_matches.TakeResult(client.peer, *client.profile, room);
+  auto& [paid, reward] = client.profile->lastReward;
+  if (!played && !room.empty() && room == paid) Push(client.peer, "match_reward", reward);
   if (!played) return;
-  const Json reward = Reward(m_tables, client.profile->package, arguments, *played, m_utc, m_random);
+  paid = room;
+  reward = Reward(m_tables, client.profile->package, arguments, *played, m_utc, m_random);
   Changed(client);
   PushPlayer(client);
   Push(client.peer, "match_reward", reward);

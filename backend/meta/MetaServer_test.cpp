@@ -609,14 +609,14 @@ TEST_F(MetaServerTest, WhoComesBackIsPaidOnceForHisLastBattle) {
   Come(AnnAgain, "a_"), Wait(60);
   EXPECT_FALSE(claim(Ben, first)) << "he wasn't there";
   EXPECT_FALSE(claim(AnnAgain, "")) << "of which battle?";
-  EXPECT_TRUE(claim(AnnAgain, first));
-  EXPECT_EQ(last["player"]["r"]["win"], 1);
-  EXPECT_FALSE(claim(AnnAgain, first));
+  for (int times = 0; times < 2; ++times) EXPECT_TRUE(claim(AnnAgain, first)) << "the answer may have been lost";
+  EXPECT_EQ(last["player"]["r"]["win"], 1) << "but he is paid once";
 
   const std::string second = fight(AnnAgain);
   EXPECT_TRUE(claim(AnnAgain, second));
   server->Closed(AnnAgain), Come(AnnOnceMore, "a_");
-  EXPECT_FALSE(claim(AnnOnceMore, second)) << "only the answer was lost";
+  EXPECT_TRUE(claim(AnnOnceMore, second));
+  EXPECT_EQ(last["player"]["r"]["win"], 2);
 }
 
 // Both lose the connection at once, and Cleo once more on her way back.

@@ -21,6 +21,8 @@ struct Profile {
   double saveAt = Never;
   int peer = 0;         // of the client that is signed in as this player; 0: none
   std::string version;  // of the client's game: the room server lets only equal versions meet
+  // The battle that was paid last, and what the player was told of it.
+  std::pair<std::string, Json> lastReward;
 };
 
 // All profiles, each in a file that a person can read and mend: "10001.json". They are written soon after a change, and

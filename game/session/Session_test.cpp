@@ -383,9 +383,10 @@ TEST_F(SessionTest, WhoeverReadsThatAServerIsGoneIsLedNowhereMeanwhile) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
-// One of the two servers is lost after the battle, before the player reads of the reward.
+// One of the two servers is lost after the battle, before the player reads of the reward. With a delay the reward is
+// still on its way then, and is lost, too.
 TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
-  for (const bool isMetaServerSilent : {true, false}) {
+  for (const auto& [isMetaServerSilent, delay] : {std::pair(true, 0.0), {false, 0.0}, {false, 0.05}}) {
     StartBattle();
     ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
     game.scene.Run(21);
@@ -395,13 +396,14 @@ TEST_F(SessionTest, WhoeverHasFoughtToTheEndIsPaidAndToldOfIt) {
     result->RoomId = Room::Current().Name();
     EndBattleScene::SetData(std::move(result));
     meta->isDeaf = isMetaServerSilent;
+    Servers::Between().delay = delay;
     Broadcaster::Raise(BattleFinished{EndBattleScene::LastBattleFinishedData()});
     if (isMetaServerSilent) {
       ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }, 30)) << game.scene.Log();
       meta->isDeaf = false;
       EXPECT_TRUE(PressOk());
     } else {
-      game.scene.Run(1);
+      if (delay == 0) game.scene.Run(1);
       Servers::Set("rooms", std::make_shared<backend::RoomServer>());
       ASSERT_TRUE(game.scene.RunUntil([] { return Scenes::Active().name == LoadingScene::Name; }, 30));
     }
