@@ -13,7 +13,7 @@
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/RespawnController.h"
-#include "game/battle/score/IPointsController.h"
+#include "game/battle/score/PointsController.h"
 #include "game/bots/BotPool.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/data/ModeData.h"
@@ -237,6 +237,35 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   game.scene.Frames(20);
   EXPECT_EQ(hub->TeamScore(me->Team), 40) << "each point once";
   EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
+}
+
+// Whoever leads may have hung for some seconds, and not know yet that another client leads now.
+TEST_F(MatchTest, WhatOneEarnsIsToldToWhoeverLeads) {
+  Matches().TryStartCustom(FindScene(GameModeType::TeamDeathmatch), "TeamDeathmatch", /*enableBot=*/false);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  const auto hub = FindController<IBattleSceneController>();
+  Room& room = Room::Current();
+  TestPeer eve;
+  eve.Enter(Enter::Join, room.Name(), "Eve");
+  game.scene.Frames(8);
+  const Ref<PlayerModel> me = hub->MyPlayer();
+  const auto scoreAfterAKill = [&] {
+    eve.Heard();
+    NoteKill({.KillerId = me->PhotonView->netId});
+    PointsController& points = *me->Controller->Object().Find<PointsController>();
+    points.AddPoints({{.addedPoints = 20}}, me->Team);
+    points.AddPoints(5);
+    game.scene.Frames(8);
+    const std::string heard = eve.Heard();
+    EXPECT_NE(heard.find("AddTeamScoreRPC"), heard.rfind("AddTeamScoreRPC")) << "she is told of both";
+    return hub->TeamScore(me->Team);
+  };
+  room.SetMaster(*room.Players().back());
+  EXPECT_EQ(scoreAfterAKill(), 0) << "she leads, and hasn't counted them yet";
+  eve.Say(Op::Master, room.Me().actor);
+  game.scene.Frames(8);
+  EXPECT_EQ(hub->TeamScore(me->Team), 25);
+  EXPECT_EQ(scoreAfterAKill(), 50) << "each point once";
 }
 
 TEST_F(MatchTest, KillsAddNothingToWhatATeamCarries) {

@@ -169,10 +169,10 @@ class BattleSceneController final : public BaseGameObject,
   }
 
   // The master counts the gain. The other clients note it with its time: if the master vanishes before it has counted
-  // the gain, the next one does.
+  // the gain, the next one does. The master's own gains, too, go by way of the server: after its game has hung, it
+  // learns only later that another client leads.
   void AddTeamScore(Team team, int amount) override {
     if (!IsWonByPoints(Mode())) return;
-    if (Room::Current().IsMaster()) return AddTeamScoreAllRPC(team, static_cast<std::int16_t>(amount));
     Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::AllInOrder, team,
                                                                               static_cast<std::int16_t>(amount));
   }
@@ -355,11 +355,12 @@ class BattleSceneController final : public BaseGameObject,
     PlayerInfoChanged.Raise();
   }
 
-  // Each client but the master calls it for its own team, once for each kill. The master adds its own gains directly.
+  // Each client calls it for what its player has earned, the master also for bots and for held points.
   void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
     const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
     const bool isTheirs = player && player->CurrentPlayerModel()->Team == team;
-    if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() || !TakeUnpaidKill(*player)) return;
+    const int mostForKill = GetComboInfo().MostForKill();
+    if (!caller.master && !(isTheirs && AdmitPoints(*player, amount, mostForKill))) return;
     const Gain gain{team, amount, caller.time};
     if (Room::Current().IsMaster()) return Count(gain);
     if (gain.time > m_counted) m_uncounted.push_back(gain);

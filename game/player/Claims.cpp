@@ -36,7 +36,7 @@ struct Claims final : Component {
   std::map<std::pair<WeaponSlotType, std::int32_t>, Pace> hits;  // by weapon and victim's network id; 0: all victims
   std::optional<Vec3> place;
   double useEnd = 0;
-  int kills = 0, paidKills = 0;
+  int kills = 0, points = 0;  // points: for the player's team
 };
 const Registered<Claims> registered;
 
@@ -124,10 +124,10 @@ int KillsOf(const IGamePlayerController& player) {
   return found ? found->kills : 0;
 }
 
-bool TakeUnpaidKill(const IGamePlayerController& player) {
+bool AdmitPoints(const IGamePlayerController& player, int points, int mostForKill) {
   Claims& claims = ClaimsOf(player);
-  if (claims.paidKills == claims.kills) return false;
-  ++claims.paidKills;
+  if (points < 0 || claims.points + points > claims.kills * mostForKill) return false;
+  claims.points += points;
   return true;
 }
 

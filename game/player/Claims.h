@@ -41,6 +41,7 @@ bool AdmitDeath(const IGamePlayerController& player, double time, double respawn
 
 void NoteKill(const PlayerKilledData& kill);  // from now on the kill's points may be claimed
 int KillsOf(const IGamePlayerController& player);
-bool TakeUnpaidKill(const IGamePlayerController& player);  // false: the points of all kills were claimed already
+// The player claims points for its team. True: its kills can have brought as many, if each is worth `mostForKill`.
+bool AdmitPoints(const IGamePlayerController& player, int points, int mostForKill);
 
 }  // namespace game
