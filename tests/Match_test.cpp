@@ -25,6 +25,7 @@
 #include "game/player/Claims.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/records/PlayerData.h"
+#include "game/player/records/RoomPlayerFlags.h"
 #include "game/screens/RewardScreen.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
@@ -202,6 +203,9 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   ASSERT_TRUE(game.scene.RunUntil([&] { return FindController<BattleModeController>() && room.Settings().open; }));
   const auto hub = FindController<IBattleSceneController>();
   EXPECT_EQ(EnumName(hub->MyPlayer()->Team), Matches().usersTeam().at(Profile().Id())) << "as the server says";
+  PlayerTeamExtention::SetTeam(Team::none);
+  hub->RequestLocalPlayerTeam();
+  EXPECT_EQ(PlayerTeamExtention::GetTeam(room.Me()), hub->MyPlayer()->Team);
   TestPeer eve;
   const int id = dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId;
   const auto scoreAfter = [&](Team team, std::int16_t points) {

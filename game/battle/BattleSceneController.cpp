@@ -119,6 +119,14 @@ class BattleSceneController final : public BaseGameObject,
 
   void OnTeamSelectedForLocalPlayer(Delegate<> then) override { m_teamSelected.Ask(std::move(then)); }
 
+  void RequestLocalPlayerTeam() override {
+    const std::optional<Team> team = TeamFromServer();
+    if (!team) return;
+    PlayerTeamExtention::SetTeam(*team);
+    PlayerInfoChanged.Raise();
+    m_teamSelected.SetReady();
+  }
+
   void AddNewPlayer(PlayerModel& player) override {
     m_players.push_back(player);
     if (IsMe(player)) m_myPlayer = player;
@@ -300,12 +308,8 @@ class BattleSceneController final : public BaseGameObject,
     constexpr double Patience = 10;
     const double latest = Clock::Now() + Patience;
     co_await until([this, latest] { return TeamFromServer() || Clock::Now() > latest; });
-    if (const std::optional<Team> team = TeamFromServer()) {
-      PlayerTeamExtention::SetTeam(*team);
-      PlayerInfoChanged.Raise();
-      co_return m_teamSelected.SetReady();
-    }
-    co_await GiveUp("The match has no team for this player");
+    RequestLocalPlayerTeam();
+    if (!m_teamSelected.IsReady()) co_await GiveUp("The match has no team for this player");
   }
 
   // Waits for ever: the scene is about to end.
