@@ -12,6 +12,7 @@
 #include "game/battle/RespawnController.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/player/PlayerTags.h"
 #include "game/player/records/PlayerData.h"
 #include "game/presentation/PlayerEffectModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -51,7 +52,7 @@ struct Part {
 void PrintTo(const Part& part, std::ostream* to) { *to << part.mode; }
 
 // Another client's player, who does only what the test says.
-class Eve {
+class Eve : public Tracked {
  public:
   Eve(TestScene& scene, std::int32_t gun) {
     m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve");
@@ -66,6 +67,7 @@ class Eve {
     data.SkinConfiguration = {"HelmetM2", "HeadM2", "BodyM2", BodyType::HumanMale};
     m_peer.Call(m_id, To::AllKept, "InitRPC", {data.Serialize()});
     EXPECT_TRUE(scene.RunUntil([this] { return NetObject::Find(m_id) && Player().IsInitialized(); }));
+    Engine::Current().At(Phase::Send) += {this, &Eve::ComeBack};
   }
   IGamePlayerController& Player() const { return *NetObject::Find(m_id)->Object().Find<IGamePlayerController>(); }
 
@@ -103,8 +105,17 @@ class Eve {
   }
 
  private:
+  // Called in each frame: two seconds after a fall Eve comes back to life.
+  void ComeBack() {
+    constexpr int Lying = 121;
+    const bool isDown = NetObject::Find(m_id) && Player().Object().tag == PlayerTags::DEAD;
+    m_framesDown = isDown ? m_framesDown + 1 : 0;
+    if (m_framesDown == Lying) Do("RemotePlayerRespawn");
+  }
+
   TestPeer m_peer;
   int m_id = 0;
+  int m_framesDown = 0;
 };
 
 struct BattlePictures : testing::TestWithParam<Part> {

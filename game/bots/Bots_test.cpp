@@ -4,6 +4,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
+#include "game/battle/score/IKillsController.h"
 #include "game/bots/BotController.h"
 #include "game/bots/BotHelper.h"
 #include "game/bots/BotMoveController.h"
@@ -14,6 +15,7 @@
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchRecords.h"
+#include "game/session/room/PhotonMessages.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -84,6 +86,25 @@ TEST_F(Bots, ComeAsTheServerSaysAndWalkTheirPath) {
   for (int frame = 0; frame < 60; ++frame, battle.scene.Frames())
     bot->Object().Find<PhotonTransformViewCustom>()->VerticalLookAngle = 30;
   EXPECT_NEAR(bot->Player().IKAimController()->LookDirection().y, 30, 3) << "as its next host says";
+}
+
+// The master may fall silent before it has told of the bot's death, or right after that.
+TEST_F(Bots, WhoFellWhileTheirMasterWasSilentBeginANewLifeWithTheNext) {
+  battle.me->Object().Add<PlayerWeaponController>();  // an unarmed player can't hurt anybody
+  Come("");
+  Room& room = Room::Current();
+  for (const bool isToldOfDeath : {false, true}) {
+    room.SetMaster(*room.Player(battle.opponent->View()->Owner()));
+    battle.scene.Frames(8);
+    PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 10000});
+    if (isToldOfDeath) bot->Player().KillsController()->PlayerKilled.Raise({});
+    battle.scene.Run(3);
+    EXPECT_EQ(bot->Object().tag, PlayerTags::DEAD);
+    battle.room.other.Say(Op::Master, room.Me().actor);
+    battle.scene.Run(0.5);
+    EXPECT_EQ(bot->Player().Health().hp, 100) << isToldOfDeath;
+    EXPECT_NE(bot->Object().tag, PlayerTags::DEAD) << isToldOfDeath;
+  }
 }
 
 TEST_F(Bots, HitAsOftenAsTheServerSays) {

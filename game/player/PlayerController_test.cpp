@@ -314,8 +314,14 @@ TEST_F(PlayerControllerTest, IsSeenAgainWhenItHasFallenHereOnly) {
   Story();
   battle.room.other.Call(TheirId, To::Others, "ApplyHeal", {std::int16_t{20}, std::int16_t{0}});
   battle.scene.Run(2.5);
+  EXPECT_EQ(Story(), "") << "as long as her client is silent";
+  ByteWriter alive;
+  alive.Put(std::int16_t{70}, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+  battle.room.other.SayState(TheirId, {Bytes(), alive.Written()});
+  battle.scene.Frames(3);
   EXPECT_EQ(Story(), "respawned ");
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
+  EXPECT_EQ(zoe.Health().hp, 70);
 }
 
 TEST_F(PlayerControllerTest, GlidesAlsoInItsNextLife) {
@@ -376,10 +382,13 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   EXPECT_FALSE(glows());
   zoe.KillsController()->PlayerKilled.Raise({});
   EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD) << "though her state hasn't come yet";
-  ByteWriter dead;
-  dead.Put(std::int16_t{0}, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
-  battle.room.other.SayState(TheirId, {Bytes(), dead.Written()});
-  battle.scene.Frames(3);
+  const auto tellHealth = [&](std::int16_t hp) {
+    ByteWriter state;
+    state.Put(hp, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+    battle.room.other.SayState(TheirId, {Bytes(), state.Written()});
+    battle.scene.Frames(3);
+  };
+  tellHealth(0);
   EXPECT_TRUE(zoe.IsDead() && !zoe.IsInvisible());
   EXPECT_FALSE(glows());
   EXPECT_EQ(outline, OutlineStates::None);
@@ -396,6 +405,9 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   zoe.ActivateInvisibility();
   zoe.StopInvisibility();
   EXPECT_FALSE(glows()) << "a character may do without";
+  zoe.KillsController()->PlayerKilled.Raise({});
+  tellHealth(1000);  // sent before she died
+  EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
 }
 
 TEST_F(PlayerControllerTest, IsInvisibleToOpponentsOnly) {

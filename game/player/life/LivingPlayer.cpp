@@ -25,6 +25,7 @@ namespace game {
 namespace {
 
 constexpr float ImmortalAfterSpawn = 3;  // seconds
+constexpr double Verdict = 2;            // seconds after a deadly hit; by then everybody knows whether it was one
 
 Ref<StunAbilityContainer> StunSettings() {
   const Ref<ActiveAbility> stun =
@@ -169,10 +170,11 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
 }
 
 // Takes over the health that the player's client tells. This copy's may differ: a hit just as protection begins or ends
-// may count on one of the two clients only.
+// may count on one of the two clients only. A copy that has fallen by such a hit stands up again.
 void LivingPlayer::Agree(int hp, int armor) {
   constexpr double Settling = 1;  // seconds after a hit or heal; by then the client's state includes it
-  if (hp <= 0 || m_health.hp <= 0 || Clock::Now() < m_healthChanged + Settling) return;
+  if (hp <= 0 || Clock::Now() < m_healthChanged + (m_hasFallen ? Verdict : Settling)) return;
+  StandUpRemotely();
   if (m_health.hp == hp && m_health.armor == armor) return;
   m_health.hp = std::min(hp, m_health.maxHp);
   m_health.armor = std::clamp(armor, 0, m_health.maxArmor);
@@ -191,6 +193,9 @@ void LivingPlayer::Regenerate(float dt) {
 void LivingPlayer::Live() {
   if (m_stunEnd <= Clock::Now()) SetStunned(false);
   if (m_isDead || !IsControlable() || !Hub()) return;
+  // This bot fell while its master was silent: nobody has told whether it is dead. Now this client leads, and the bot
+  // begins a new life.
+  if (m_health.hp <= 0 && Clock::Now() > m_healthChanged + Verdict && Mode()) return TryRespawnLocalPlayer();
   Regenerate(Clock::FrameTime());
   if (IsCurrentPlayer()) m_signs.Update(*this, m_lowHealthThreshold);
 }

@@ -57,7 +57,6 @@ class LivingPlayer : public BaseGameObject,
  private:
   void TellHit(IGamePlayerController& dealer, const DamageMessage&, int damage);
   void FallDead(IGamePlayerController& dealer, const DamageMessage&, int damage);
-  void FallRemotely();
   void ConfirmKill(const PlayerWasKilledEventData&, const DamageMessage&);
   void Die(const PlayerWasKilledEventData&, int damage);
   void DieLocally(const PlayerWasKilledEventData&);
@@ -90,8 +89,7 @@ class LivingPlayer : public BaseGameObject,
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
   bool m_isProtected = false;  // as the state from the player's own client says
-  // How this copy knows that the player is dead. Seen: it counted the deadly hit; Told: the player's client said so.
-  enum class Fall { None, Seen, Told } m_fall{};
+  bool m_hasFallen = false;    // this copy lies there: it has counted a deadly hit, or was told of the death
   double m_stunEnd = 0, m_healthChanged = 0;
   RoutineHandle m_dying, m_protection;
 };

@@ -85,22 +85,10 @@ void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& 
   if (!IsCurrentPlayer()) ShowLastHit(*this);
   const PlayerWasKilledEventData kill = DescribeKill(dealer, *this, hit);
   if (dealer.IsCurrentPlayer() && !IsCurrentPlayer()) ConfirmKill(kill, hit);
-  if (!IsControlable()) return FallRemotely();
+  m_hasFallen = true;
+  if (!IsControlable()) return;
   if (const auto kills = KillsController()) kills->AddPlayerKillInfo(dealer, *this);
   Die(kill, damage);
-}
-
-void LivingPlayer::FallRemotely() {
-  // If the player had just become immortal on its own client, it hasn't died there. Then it stands up again here.
-  constexpr float SecondsToAgree = 2;
-  m_fall = Fall::Seen;
-  Call(SecondsToAgree, [this] {
-    if (m_isDead || m_fall == Fall::None) return;
-    if (IsControlable()) return TryRespawnLocalPlayer();  // the player's client has left: this one controls it now
-    if (m_fall == Fall::Told) return;
-    RemotePlayerRespawn();
-    View()->Call<&LivingPlayer::RequestHealth>(To::Controller);
-  });
 }
 
 void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const DamageMessage& hit) {
@@ -114,7 +102,6 @@ void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const Damag
 void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_health.hp = m_health.armor = 0;
   m_isDead = true;
-  m_fall = Fall::Told;  // else StandUpRemotely would do nothing when a new master brings this bot back
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
@@ -144,12 +131,9 @@ Routine LivingPlayer::ShowDeath(PlayerDeathEventData record) {
 }
 
 void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
-  if (IsControlable()) return;  // this client knows of the death already
-  if (m_fall == Fall::None) {   // this client saw no deadly hit: the player falls at this report
-    LieDown(*this);
-    FallRemotely();
-  }
-  m_fall = Fall::Told;
+  if (IsControlable()) return;                            // this client knows of the death already
+  if (!std::exchange(m_hasFallen, true)) LieDown(*this);  // this client saw no deadly hit
+  m_healthChanged = Clock::Now();
   ShowEnemyGlow(*this, false);
   m_health.hp = m_health.armor = 0;
   eChangeOutline.Raise(OutlineStates::None);
@@ -188,7 +172,7 @@ void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
 void LivingPlayer::StartLife() {
   m_dying.Stop();
   m_isDead = false;
-  m_fall = Fall::None;
+  m_hasFallen = false;
   m_regeneration = {};
   m_health = {m_health.maxHp, m_health.maxHp, m_health.maxArmor, m_health.maxArmor, m_health.maxHp};
   UpdatePlayerTeamState(*this);
@@ -216,7 +200,7 @@ void LivingPlayer::RemotePlayerRespawn() {
 // Called twice as a player comes back: by RemotePlayerRespawn and for the player's state. The second call does nothing,
 // like any call for a player who hasn't fallen on this client.
 void LivingPlayer::StandUpRemotely() {
-  if (std::exchange(m_fall, Fall::None) == Fall::None) return;
+  if (!std::exchange(m_hasFallen, false)) return;
   UpdatePlayerTeamState(*this);
   ShowEnemyGlow(*this, true);
   eChangeOutline.Raise(OutlineStates::Default);
@@ -227,7 +211,7 @@ void LivingPlayer::SetRemotelyDead(bool dead) {
   if (std::exchange(m_isDead, dead) == dead) return;
   UpdatePlayerTeamState(*this);
   RemotePlayerDeathStateChanged.Raise(*this);
-  if (dead) m_fall = Fall::Told;
+  if (dead) m_hasFallen = true;
   if (!dead) StandUpRemotely();
   // Waits before it switches interpolation. So a dead player's last steps are still smooth, and a player who comes back
   // is at its new place at once, instead of gliding there.
