@@ -176,8 +176,10 @@ TEST_F(PlayerControllerTest, WhoLayDeadBeforeOneCameIsInNobodysWay) {
   const SceneObject& zoe = NetObject::Find(TheirId)->Object();
   const auto tell = [&zoe](bool isDead) {
     ByteWriter state;
-    state.Put(isDead);
+    state.Put(std::int16_t(isDead ? 0 : 100), std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100},
+              std::uint8_t{100}, isDead);
     ByteReader told(state.Written());
+    zoe.Find<PlayerController>()->ReadState(told);
     zoe.Find<PlayerMoveController>()->ReadState(told);
     return zoe.Find<engine::CharacterController>()->IsEnabled();
   };
@@ -394,6 +396,7 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   EXPECT_EQ(outline, OutlineStates::None);
   battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
   battle.scene.Frames(3);
+  tellHealth(0);  // sent before the call that has overtaken it
   EXPECT_TRUE(glows());
   EXPECT_EQ(outline, OutlineStates::Default);
   battle.room.other.Call(TheirId, To::Others, "ActivateImmortalRPC", {1.0f, 0.8f});

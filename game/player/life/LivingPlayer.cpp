@@ -300,10 +300,13 @@ void LivingPlayer::WriteState(ByteWriter& to) {
 }
 
 void LivingPlayer::ReadState(ByteReader& from) {
+  // On bad lines a state that tells of the last death may come later than the call that tells of the new life. People
+  // don't die again so soon, since they begin protected. A bot that does counts as dead a moment later.
+  constexpr double Latest = 0.5;  // seconds from the call until the last such state
   const auto hp = from.Get<std::int16_t>(), armor = from.Get<std::int16_t>();
   const auto isInvisible = from.Get<bool>();
   const auto aid = from.Get<std::uint8_t>(), immortal = from.Get<std::uint8_t>();
-  if (!from.Ok()) return;
+  if (!from.Ok() || (hp <= 0 && Clock::Now() < m_revived + Latest)) return;
   SetRemotelyDead(hp <= 0);
   Agree(hp, armor);
   const auto* cloak = AbilityOf<InvisibilityAbilityContainer>(*this);

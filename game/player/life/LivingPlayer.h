@@ -91,6 +91,7 @@ class LivingPlayer : public BaseGameObject,
   bool m_isProtected = false;  // as the state from the player's own client says
   bool m_hasFallen = false;    // this copy lies there: it has counted a deadly hit, or was told of the death
   double m_stunEnd = 0, m_healthChanged = 0;
+  double m_revived = -1;  // when the player's client last told of a new life
   RoutineHandle m_dying, m_protection;
 };
 

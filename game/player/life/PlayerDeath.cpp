@@ -193,6 +193,7 @@ void LivingPlayer::StartLife() {
 }
 
 void LivingPlayer::RemotePlayerRespawn() {
+  m_revived = Clock::Now();
   SetRemotelyDead(false);
   StandUpRemotely();
 }

@@ -336,7 +336,8 @@ void PlayerMoveController::Lie(bool dead) {
 
 void PlayerMoveController::ReadState(ByteReader& from) {
   const bool isDead = from.Get<bool>();
-  if (from.Ok() && PlayerInitialized() && isDead != m_isDead) SetDead(isDead);
+  // PlayerController has read its part of this state already. If it has ignored a death that is over, so does this.
+  if (from.Ok() && PlayerInitialized() && isDead != m_isDead && isDead == m_player->IsDead()) SetDead(isDead);
 }
 
 void PlayerMoveController::ListCalls(Calls& calls) {

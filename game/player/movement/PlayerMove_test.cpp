@@ -275,6 +275,7 @@ TEST_F(PlayerMove, ComesBackFromBelowTheMap) {
 TEST_F(PlayerMove, NobodyRunsIntoTheDead) {
   for (const bool isDead : {false, true}) {
     battle.opponent->Object().SetPosition({0, 0.9f, At().z + 3});
+    battle.opponent->isDead = isDead;
     ByteWriter state;
     state.Put(isDead);
     ByteReader told(state.Written());
@@ -361,9 +362,12 @@ TEST(OthersOnTheirFeet, RiseOnceAsTheyComeBack) {
   };
   for (const bool isWordFirst : {true, false}) {
     eve.PlayerMoveController()->FakeDeath();
+    eve.isDead = true;
     tell(true);
     battle.scene.Run(1);
+    eve.isDead = false;
     isWordFirst ? eve.RemotePlayerRespawned.Raise(eve) : tell(false);
+    if (isWordFirst) battle.scene.Frames(), tell(true);  // a state from before, which the word has overtaken
     battle.scene.Run(0.2);
     const float risen = body.State().time;
     EXPECT_EQ(body.State().nameHash, NameHash("Spawned"));
