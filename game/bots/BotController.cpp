@@ -51,7 +51,8 @@ void BotController::OnFrame() {
   if (!m_tree || !m_player->IsInitialized() || !m_player->IsControlable()) return;
   if (!IsBattleRunning()) return m_feet->Stand();
   if (m_player->IsDead()) return WaitForNextLife();
-  if (m_player->IsStunned()) return m_feet->Stand();
+  // Without health but not dead, it has fallen while its master was silent: it lies there until its next life begins.
+  if (m_player->IsStunned() || m_player->Health().hp <= 0) return m_feet->Stand();
   ForgetHiddenAttacker();
   m_tree->Act();
 }

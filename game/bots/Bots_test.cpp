@@ -98,10 +98,14 @@ TEST_F(Bots, WhoFellWhileTheirMasterWasSilentBeginANewLifeWithTheNext) {
     battle.scene.Frames(8);
     PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 10000});
     if (isToldOfDeath) bot->Player().KillsController()->PlayerKilled.Raise({});
-    battle.scene.Run(3);
+    battle.scene.Run(1);
     EXPECT_EQ(bot->Object().tag, PlayerTags::DEAD);
     battle.room.other.Say(Op::Master, room.Me().actor);
+    battle.scene.Frames(8);
+    const Vec3 place = bot->Object().Position();
     battle.scene.Run(0.5);
+    EXPECT_LT(glm::distance(place, bot->Object().Position()), 0.1f) << "the dead lie still";
+    battle.scene.Run(1);
     EXPECT_EQ(bot->Player().Health().hp, 100) << isToldOfDeath;
     EXPECT_NE(bot->Object().tag, PlayerTags::DEAD) << isToldOfDeath;
   }
