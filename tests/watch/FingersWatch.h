@@ -20,8 +20,9 @@ class FingersWatch final : public Watch {
     const Ref<IPlayerWeaponController> weapons = plays ? me->PlayerWeaponController() : nullptr;
     const Ref<IWeaponController> gun =
         weapons && weapons->CurrentUseWeapon() == WeaponInternalType::Main ? weapons->CurrentWeapon() : nullptr;
+    const bool isOther = m_gun != gun;
     Count(gun);
-    if (!gun) return;
+    if (!gun || isOther) return;  // patience begins anew with each gun: a change of guns takes half a second
     WatchTrigger(*gun);
     WatchAim(*me, *gun);
     WatchFeet(*me);
