@@ -155,11 +155,12 @@ Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBot
   return match;
 }
 
-// Whoever comes back into a battle stays on their side: the points that they have kept were earned for it.
+// Whoever comes back after a lost connection stays on their side: the points that they have kept were earned for it.
+// Whoever has gone to the lobby meanwhile begins without points, and makes the sides equal.
 void Matches::Enter(Match& match, int peer, const Profile& profile) {
   const auto left = m_unpaid.find(&profile);
   const bool isBack = left != m_unpaid.end() && left->second.room == match.id;
-  const std::string team = isBack ? left->second.team : SmallerTeam(match);
+  const std::string team = isBack && left->second.peer != peer ? left->second.team : SmallerTeam(match);
   if (!isBack) m_unpaid.erase(&profile);
   match.people.push_back({.peer = peer, .profile = &profile, .team = team, .since = m_now, .heardAt = m_now});
   Person& newcomer = match.people.back();
@@ -333,7 +334,7 @@ void Matches::Leave(int peer) {
   if (!match) return;
   const Person& person = *match->Find(peer);
   if (person.isThere && !person.hasResult)
-    m_unpaid[person.profile] = {match->id, person.team, PlayedBy(person, *match)};
+    m_unpaid[person.profile] = {peer, match->id, person.team, PlayedBy(person, *match)};
   std::erase_if(match->people, [&](const Person& member) { return member.peer == peer; });
   const auto isHost = [](const Person& member) { return !member.ownRoom.empty(); };
   if (match->people.empty()) {
@@ -345,6 +346,9 @@ void Matches::Leave(int peer) {
 
 void Matches::Forget(int peer) {
   Leave(peer);
+  for (auto& [profile, left] : m_unpaid) {
+    if (left.peer == peer) left.peer = 0;
+  }
   m_failures.erase(peer);
   m_slow.erase(peer);
 }

@@ -126,6 +126,7 @@ class Matches {
   std::map<int, int> m_failures;  // by peer: how many battles in a row it couldn't enter
   std::set<int> m_slow;           // peers that let others wait for a room
   struct Unpaid {
+    int peer;  // 0: the connection is lost
     std::string room, team;
     Played played;
   };

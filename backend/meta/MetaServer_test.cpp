@@ -644,6 +644,16 @@ TEST_F(MetaServerTest, WhoComesBackIntoABattleGoesOnThere) {
   EXPECT_FALSE(claim(Cleo, 1200)) << "nobody scores while they are away";
 }
 
+TEST_F(MetaServerTest, WhoComesBackFromTheLobbyMakesTheSidesEqual) {
+  const auto come = [this](int peer) { Say(peer, "battle_trystart"), Say(peer, "battle_join", Here()); };
+  for (const int peer : {1, 2, 3, 4}) Come(peer, std::to_string(peer));
+  Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
+  come(2), come(3);
+  Say(3, "lobby_join"), come(4), come(3);
+  const auto teams = last["match_invite"]["ut"].get<std::map<std::string, std::string>>();
+  EXPECT_EQ(std::ranges::count(teams, "red", [](const auto& player) { return player.second; }), 2);
+}
+
 // Each mode comes in turn, also when somebody plays one battle an evening on a server of their own.
 TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   const std::filesystem::path content = folder.Path() / "content";
