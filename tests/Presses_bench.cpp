@@ -204,7 +204,9 @@ class Visit {
   }
   void LeadOn() {
     constexpr std::string_view Names[] = {"continue", "take", "_rewardButton", "intro", "applyButton"};
-    if (m_game.IsIn(RoomType::Lobby) && Matches().Matching()) return Matches().TryLeaveCurrentMatch();
+    // Only by the search's cross: once the way to the battle has begun, nobody can stop the search any more.
+    const Ref<SceneObject> cross = Scenes::FindNamed("pendingStopButton");
+    if (m_game.IsIn(RoomType::Lobby) && cross && CanTap(*cross)) return Press(*cross);
     for (const Ref<Widget>& widget : Scenes::FindAll<Widget>()) {
       if (std::ranges::count(Names, widget->Object().name) > 0 && CanPress(*widget)) return Press(widget->Object());
     }

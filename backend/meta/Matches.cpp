@@ -199,6 +199,11 @@ void Matches::Invite(const Match& match, Person& guest) {
   m_push(guest.peer, "match_invite", Describe(match));
 }
 
+bool Matches::IsOnTheWay(int peer) {
+  Match* match = Find(peer);
+  return match && !match->Find(peer)->isThere;
+}
+
 void Matches::Hear(int peer) {
   Match* match = Find(peer);
   if (!match) return;

@@ -32,7 +32,8 @@ class Matches {
   void Leave(int peer);
   void Forget(int peer);  // the client has hung up
 
-  void Hear(int peer);  // the client has reported that it is there, as it does every five seconds
+  bool IsOnTheWay(int peer);  // the player waits for a match, or hasn't reached its room yet
+  void Hear(int peer);        // the client has reported that it is there, as it does every five seconds
   void Ready(int peer, const std::string& room);  // the player is in the room, as its host
   void Join(int peer, const std::string& room);   // the player is in the room
   void Lead(int peer);                            // the player is the host of their room from now on

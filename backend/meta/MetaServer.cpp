@@ -230,6 +230,8 @@ void MetaServer::StayAlive(Client& client, const Json&) {
 
 void MetaServer::JoinLobby(Client& client, const Json&) {
   constexpr int seats = 8;
+  // Whoever has just asked for a match hears only now that they wait for one. They also have to hear that it's over.
+  if (m_matches.IsOnTheWay(client.peer)) LeaveMatch(client, {});
   m_matches.Leave(client.peer);
   LeaveLobby(client);
   int lobby = 1;

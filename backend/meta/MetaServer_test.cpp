@@ -358,6 +358,15 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(Story(), "1 battle_leaveMatch\n1 battle_leaveMatch\n");
 }
 
+TEST_F(MetaServerTest, WhoTurnsBackToTheLobbyHearsThatTheSearchIsOver) {
+  Come(1, "a_");
+  Say(1, "battle_trystart"), Story();
+  Say(1, "lobby_join");
+  EXPECT_THAT(Story(), HasSubstr("1 battle_leaveMatch\n")) << "the client may hear only now that it waits for a match";
+  Say(1, "lobby_join");
+  EXPECT_THAT(Story(), Not(HasSubstr("battle_leaveMatch")));
+}
+
 TEST_F(MetaServerTest, WhoWantsNoBotsMeetsNobodyWhoDoes) {
   std::set<std::string> matches;
   for (const int peer : {1, 2, 3}) {
