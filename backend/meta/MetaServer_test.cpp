@@ -644,6 +644,7 @@ TEST_F(MetaServerTest, WhoComesBackIntoABattleGoesOnThere) {
   const auto before = teams();
   for (int times = 0; times < 10; ++times) {
     Stay(10);
+    Say(Ben, "battle_leaveMatch");  // as a client does that has lost only the room
     for (const int peer : {Ben, Cleo}) server->Closed(peer);
     Stay(5), come(Cleo), server->Closed(Cleo);
     for (const int peer : {Cleo, Ben}) come(peer), Say(peer, "battle_join", here);
