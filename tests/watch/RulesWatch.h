@@ -113,9 +113,11 @@ class RulesWatch final : public Watch {
         side.since = now;
       }
       side.isSettled |= now > side.since + Silence;
-      if (gained > side.gained) Tell(Patience, "a team gets points for nothing");
-      if (gained < side.gained) Tell(Silence, "a team doesn't get what its players have earned");
-      if (now > side.rose + Pay) Tell(Patience, "a team gets nothing for what it holds");
+      if (gained > side.gained) Tell(Patience, "{0} gets points for nothing", EnumName(team));
+      // Patience, too: over a bad connection the next points may already be under way when the last ones arrive.
+      if (gained < side.gained)
+        Tell(Silence + Patience, "{0} doesn't get what its players have earned", EnumName(team));
+      if (now > side.rose + Pay) Tell(Patience, "{0} gets nothing for what it holds", EnumName(team));
     }
   }
 
