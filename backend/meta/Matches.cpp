@@ -156,7 +156,7 @@ Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBot
 }
 
 // Whoever comes back after a lost connection stays on their side: the points that they have kept were earned for it.
-// Whoever has gone to the lobby meanwhile begins without points, and makes the sides equal.
+// On the same connection they come from the lobby, begin without points, and make the sides equal.
 void Matches::Enter(Match& match, int peer, const Profile& profile) {
   const auto left = m_unpaid.find(&profile);
   const bool isBack = left != m_unpaid.end() && left->second.room == match.id;
