@@ -104,6 +104,7 @@ void WindowInput::LetGo() {
 void WindowInput::Synchronise(SDL_Window* window) {
   const bool isLocked = Input::Current().cursorLocked;
   if (isLocked != m_isLocked) HoldCursor(window, isLocked);
+  SDL_SetWindowMouseGrab(window, Input::Current().cursorFenced ? SDL_TRUE : SDL_FALSE);
 }
 
 // Takes the cursor, or gives it back at the place where it was taken. No event reports that it is there again, so this

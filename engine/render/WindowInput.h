@@ -9,7 +9,7 @@ union SDL_Event;
 
 namespace engine {
 
-// Hands the window's events on to Input, and holds the cursor while Input::cursorLocked is set.
+// Hands the window's events on to Input, and holds the cursor while Input::cursorLocked or cursorFenced is set.
 class WindowInput {
  public:
   void Take(const SDL_Event&);

@@ -349,6 +349,18 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   input->ChangeStateControls(false);
   EXPECT_EQ(Story(), "ceased ") << "who is dead throws nothing";
   EXPECT_FALSE(hands.cursorLocked);
+  EXPECT_TRUE(hands.cursorFenced) << "who still fires clicks on no other window";
+  input->ChangeStateControls(true);
+  battle.scene.Frames();
+  EXPECT_FALSE(hands.cursorFenced);
+  EXPECT_TRUE(hands.cursorLocked);
+  const Ref<GuiControllerBase> menu = Gui().Show("PauseScreen");
+  battle.scene.Frames();
+  input->ChangeStateControls(false);
+  battle.scene.Frames();
+  EXPECT_FALSE(hands.cursorFenced) << "who falls behind a menu may be moving the window, or be in another one";
+  menu->Close();
+  battle.scene.Run(1);
   input->ChangeStateControls(true);
   battle.scene.Frames();
   EXPECT_TRUE(hands.cursorLocked);

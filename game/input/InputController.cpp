@@ -116,6 +116,9 @@ class InputController final : public BaseGameObject, public IInputController {
 
   void OnFrame() override {
     const bool plays = Plays();
+    Input& hands = Input::Current();
+    // Whoever falls still fires: that mustn't click on another window. A cursor that was free before stays free.
+    hands.cursorFenced = !m_isOn && (hands.cursorLocked || hands.cursorFenced);
     HoldMouse(plays);
     if (!m_initialized) return;
     m_touch->OnGameUIActivated(plays);
@@ -136,7 +139,10 @@ class InputController final : public BaseGameObject, public IInputController {
     LetGo();
   }
 
-  void OnDisable() override { HoldMouse(false); }
+  void OnDisable() override {
+    HoldMouse(false);
+    Input::Current().cursorFenced = false;
+  }
 
   static void Fields(auto&& field) { field(Names<&InputController::m_inputSettings>); }
 

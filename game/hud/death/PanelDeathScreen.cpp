@@ -141,7 +141,10 @@ void PanelDeathScreen::OnScorePressed() {
   });
 }
 
-void PanelDeathScreen::OnPausePressed() { GuiManager().Show("PauseScreen"); }
+void PanelDeathScreen::OnPausePressed() {
+  Input::Current().cursorFenced = false;  // whoever opens the menu may also go to another window
+  GuiManager().Show("PauseScreen");
+}
 
 bool PanelDeathScreen::OnAndroidBackButton() {
   OnPausePressed();

@@ -100,9 +100,11 @@ TEST_F(DeathScreenTest, ClosesWithTheBattle) {
 
 TEST_F(DeathScreenTest, StaysBehindTheMenu) {
   Open();
+  Input::Current().cursorFenced = true;
   Gui().OnAndroidBackButtonPressed();
   battle.scene.Run(1);
   EXPECT_EQ(Gui().LastOpenedGui(), "PauseScreen");
+  EXPECT_FALSE(Input::Current().cursorFenced) << "one may also want to go to another window";
   EXPECT_TRUE(Gui().TryGet<PanelDeathScreen>()) << "or nobody would come back";
   battle.scene.Run(2.5);
   Input::Current().Press(KeyCode{' '}, true);
