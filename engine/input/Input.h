@@ -64,6 +64,7 @@ class Input {
   bool mouseTouches = true;      // the held left mouse button also acts as a finger
   bool cursorLocked = false;     // the window hides the mouse and keeps it inside
   bool cursorFenced = false;     // the window shows the mouse, but keeps it inside
+  bool isWriting = false;        // a field that takes letters sets it in each frame
 
   // The window and tests call these at any time; they take effect with the next frame. `source` is the caller's own
   // number for a finger. A finger that lands and is lifted within one frame is lifted one frame later, so that no tap

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <utility>
 
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
@@ -102,6 +103,9 @@ void WindowInput::LetGo() {
 }
 
 void WindowInput::Synchronise(SDL_Window* window) {
+  // Input methods, as for Vietnamese or Chinese, would keep the keys that one walks with.
+  const bool isWriting = std::exchange(Input::Current().isWriting, false);
+  if (isWriting != bool(SDL_IsTextInputActive())) isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
   const bool isLocked = Input::Current().cursorLocked;
   if (isLocked != m_isLocked) HoldCursor(window, isLocked);
   SDL_SetWindowMouseGrab(window, Input::Current().cursorFenced ? SDL_TRUE : SDL_FALSE);

@@ -196,6 +196,10 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_GT(Input::Current().MousePosition().x, 5000);
   EXPECT_GT(Input::Current().MousePosition().y, 5000) << "who pushes it away looks up";
+  EXPECT_FALSE(SDL_IsTextInputActive()) << "else input methods keep the keys";
+  Input::Current().isWriting = true;
+  scene.Frames();
+  EXPECT_TRUE(SDL_IsTextInputActive());
   Input::Current().cursorLocked = false;
   scene.Frames(2);
   EXPECT_LE(Input::Current().MousePosition().x, 800) << "a click without a move hits what one sees";

@@ -134,7 +134,10 @@ void InputField::TakeInput() {
 
 void InputField::KeepUp() {
   Widget::KeepUp();
-  if (m_isFocused) TakeInput();
+  if (m_isFocused) {
+    Input::Current().isWriting = true;
+    TakeInput();
+  }
   const bool hasCaret = m_isFocused && int(Clock::RealNow() * 2) % 2 == 0;
   if (label) label->text = hasCaret ? text + "|" : text;
   if (hint) hint->Enable(text.empty() && !m_isFocused);
