@@ -6,6 +6,7 @@
 #include <link.h>
 
 #include <algorithm>
+#include <cctype>
 #include <memory>
 #include <optional>
 
@@ -230,6 +231,13 @@ void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str());
 std::string Window::Copied() {
   const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
+}
+
+// A Russian keyboard has English letters beside its own.
+char Window::SignOf(char key) {
+  if (key < 'A' || key > 'Z') return key;
+  const SDL_Keycode sign = SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + key - 'A'));
+  return sign > ' ' && sign < 127 ? char(std::toupper(sign)) : key;
 }
 
 void Window::Show(Texture& picture) {

@@ -21,7 +21,8 @@ struct Window {
   static void SetTitle(const std::string&);
   static void Copy(const std::string& text);  // for other programs to paste
   static std::string Copied();                // text copied in any program; if that one hangs, the frame takes a second
-  static void Show(Texture&);                 // shows a finished frame; only the renderer calls it
+  static char SignOf(char key);  // what stands on the player's keyboard where an English one has this capital letter
+  static void Show(Texture&);    // shows a finished frame; only the renderer calls it
 };
 
 }  // namespace engine
