@@ -397,7 +397,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     OnBackButton.Raise();
   }
 
-  // The question closes as soon as another scene is loaded: a battle may begin while it is open.
+  // The question closes as soon as anything else opens or another scene is loaded: a battle may begin meanwhile.
   void OfferToQuit() {
     const Ref<SimpleDialog> question = IGuiManager::Show<SimpleDialog>();
     if (!question) return;
@@ -407,6 +407,9 @@ class GuiManager final : public Tracked, public IGuiManager {
       Engine::Current().Quit();
     };
     Scenes::Loaded() += {question.Get(), [question](const Scene&, LoadMode) { question->Close(); }};
+    OnGuiStackChanged += {question.Get(), [question](GuiControllerBase&, bool hasOpened) {
+                            if (hasOpened) question->Close();
+                          }};
   }
 
   Ref<SceneObject> m_root;

@@ -95,6 +95,11 @@ TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
   PressBack();
   EXPECT_EQ(Seen(), "LobbyScreen ");
   PressBack();
+  Manager().Show<StartBattleDialog>();
+  Settle();
+  PressBack();
+  EXPECT_EQ(Seen(), "LobbyScreen ") << "what has opened meanwhile answers the question";
+  PressBack();
   TestScene::Put("Scenes/Battle.scene", "[]");
   Scenes::Load("Battle", LoadMode::Additive);
   Settle();
