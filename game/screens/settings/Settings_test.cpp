@@ -46,7 +46,7 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   EXPECT_EQ(Settings().Controls().AutoShoot, !before);
   Tap("controls/page/camerSens/steps/slider", 0.2f);
   const float dragged = Settings().Controls().CameraSens;
-  EXPECT_NEAR(dragged, 2, 0.2f);
+  EXPECT_NEAR(dragged, 4, 0.4f);
   Tap("controls/page/camerSens/steps/more");
   EXPECT_NEAR(Settings().Controls().CameraSens, dragged + 0.5f, 0.1f);
   Tap("graphicsTab");
@@ -84,11 +84,11 @@ TEST_F(SettingsTest, ControlsAreThoseOfTheDevice) {
     screen = Gui().Show("NewSettingsScreen");
     scene.Frames(2);
     std::string seen;
-    for (const std::string path : {"row1/autoAim", "row2/autoShoot", "row4/vibration", "keys"})
+    for (const std::string path : {"row1/autoAim", "row2/autoShoot", "row4/vibration", "row4/layout", "keys"})
       if (screen->Object().FindChild("controls/page/" + path)->IsActive()) seen += path + " ";
     return seen;
   };
-  EXPECT_EQ(seenWith(/*fingers=*/true, /*keys=*/false), "row1/autoAim row2/autoShoot row4/vibration ");
+  EXPECT_EQ(seenWith(/*fingers=*/true, /*keys=*/false), "row1/autoAim row2/autoShoot row4/vibration row4/layout ");
   EXPECT_EQ(seenWith(/*fingers=*/false, /*keys=*/true), "keys ");
 }
 
