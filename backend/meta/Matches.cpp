@@ -107,9 +107,12 @@ void Matches::LeaveEnded(int peer) {
 void Matches::Start(int peer, const Profile& profile, bool isAlone) {
   LeaveEnded(peer);
   if (Match* match = Find(peer)) return Tell(*match, *match->Find(peer), match->Find(peer)->told);
-  if (Match* open = FindOpen(peer, profile, [](const Match& match) { return !match.isCustom; })) {
-    return Enter(*open, peer, profile);
-  }
+  // Whoever has left a battle comes back into it while it goes on, also if its mode was named.
+  const auto left = m_unpaid.find(&profile);
+  const auto isLeft = [&](const Match& match) { return left != m_unpaid.end() && match.id == left->second.room; };
+  Match* open = FindOpen(peer, profile, isLeft);
+  if (!open) open = FindOpen(peer, profile, [](const Match& match) { return !match.isCustom; });
+  if (open) return Enter(*open, peer, profile);
   std::vector<const Json*> modes;
   for (const Json& mode : m_tables.modes) {
     if (Flag(mode, "ordinary") && !(isAlone && Flag(mode, "forPeople"))) modes.push_back(&mode);

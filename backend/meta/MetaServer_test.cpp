@@ -664,6 +664,18 @@ TEST_F(MetaServerTest, WhoComesBackFromTheLobbyMakesTheSidesEqual) {
   EXPECT_EQ(std::ranges::count(teams, "red", [](const auto& player) { return player.second; }), 2);
 }
 
+// A client names the mode that it was started with only once.
+TEST_F(MetaServerTest, WhoComesBackIntoABattleNeedntNameItsMode) {
+  const Json wish = {{"gt", "TeamDeathmatch"}, {"sc", "BattleScene_Foundry"}, {"b", true}};
+  for (const int peer : {1, 2}) Come(peer, std::to_string(peer)), Say(peer, "battle_trystart_custom", wish);
+  Wait(1), Wait(1), Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
+  const Json here = room;
+  Say(2, "lobby_join"), Say(2, "battle_trystart"), Say(2, "battle_join", Here());
+  EXPECT_EQ(last["match_wait"]["r"], here);
+  server->Closed(2), Come(3, "2"), Say(3, "battle_trystart");
+  EXPECT_EQ(last["match_wait"]["r"], here);
+}
+
 // Each mode comes in turn, also when somebody plays one battle an evening on a server of their own.
 TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   const std::filesystem::path content = folder.Path() / "content";
