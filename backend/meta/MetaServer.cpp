@@ -323,7 +323,7 @@ void MetaServer::TakeResult(Client& client, const Json& arguments) {
   if (!played) return;
   paid = room;
   reward = Reward(m_tables, client.profile->package, arguments, *played, m_utc, m_random);
-  Changed(client);
+  Changed(client, /*patience=*/0);
   PushPlayer(client);
   Push(client.peer, "match_reward", reward);
   m_matches.End(client.peer);

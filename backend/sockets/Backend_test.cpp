@@ -160,8 +160,10 @@ TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
 
   int cause = 0;
   room.Lost += [&](int why) { cause = why; };
-  backend->End(SIGTERM);
-  EXPECT_TRUE(Until(scene, [&] { return cause != 0; }));
+  backend->End(SIGHUP);  // its terminal was closed
+  EXPECT_TRUE(Until(
+      scene, [&] { return cause != 0; }, 3))
+      << "it saves profiles and says goodbye, instead of just ending";
   EXPECT_EQ(cause, 1040);
 }
 
