@@ -272,6 +272,20 @@ TEST_F(MatchTest, WhatOneEarnsIsToldToWhoeverLeads) {
   EXPECT_EQ(scoreAfterAKill(), 50) << "each point once";
 }
 
+// Over a slow line the host's own points, and those of its bots, come back from the server only later.
+TEST_F(MatchTest, WhatIsEarnedInTheLastMomentCounts) {
+  Matches().TryStartCustom(FindScene(GameModeType::TeamDeathmatch), "TeamDeathmatch", /*enableBot=*/false);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  Servers::Between().delay = 0.7;
+  game.scene.Run(5);
+  const Ref<PlayerModel> me = FindController<IBattleSceneController>()->MyPlayer();
+  me->Controller->Object().Find<PointsController>()->AddPoints({{.addedPoints = 20}}, me->Team);
+  FindController<BattleModeController>()->OnTimeReset();
+  ASSERT_TRUE(game.scene.RunUntil([] { return bool(EndBattleScene::LastBattleFinishedData()); }, 20));
+  Servers::Between() = {};
+  EXPECT_EQ(EndBattleScene::LastBattleFinishedData()->FriendScore, 20);
+}
+
 TEST_F(MatchTest, KillsAddNothingToWhatATeamCarries) {
   Matches().TryStartCustom(FindScene(GameModeType::TeamCAC), "TeamCAC", /*enableBot=*/false);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));

@@ -172,10 +172,13 @@ void BattleModeController::TryStop() {
   m_rules->MatchFinished() ? m_view->Call<&BattleModeController::StopBattle>(To::All) : TryCloseRoom();
 }
 
-// Waits before it sends the result: reports of kills from before the stop are still under way.
+// Waits before it sends the result: kills from before the stop, and what they bring to the teams, are still under way.
+// Over a slow connection that takes longer.
 void BattleModeController::TryEnd() {
-  constexpr double Settling = 1;  // seconds
-  if (m_match.hasResult || Clock::Now() < m_match.stopped + Settling) return;
+  constexpr double Least = 1, Most = 3, RoundTrips = 6;  // seconds; seconds; of the slowest player
+  double ping = 0;
+  for (const Ref<StatPlayer>& row : m_scene->PlayersStats()) ping = std::max(ping, row->ping / 1000.0);
+  if (m_match.hasResult || Clock::Now() < m_match.stopped + std::clamp(RoundTrips * ping, Least, Most)) return;
   m_match.stopped = Never;
   SendResult();
 }
