@@ -21,7 +21,7 @@ constexpr int LongestNapMs = 100;
 // A transfer fails once it has taken PatienceForAll times HttpSettings::patience. Each SlowestRate bytes that have
 // travelled give it one more second.
 constexpr float PatienceForAll = 4, SlowestRate = 4096;
-constexpr long MostRedirects = 8;
+constexpr long MostRedirects = 8, OldestConnection = 3;  // seconds that it has been idle
 
 std::string_view Trimmed(std::string_view text) {
   while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
@@ -93,6 +93,8 @@ CURL* Job::Start(CURLSH* cookies) {
   Set(CURLOPT_COOKIEFILE, "");
   Set(CURLOPT_NOSIGNAL, 1L);
   Set(CURLOPT_QUICK_EXIT, 1L);  // giving up doesn't wait until the host's address is found
+  // An older connection may have died with the network that it was made in, without a word.
+  Set(CURLOPT_MAXAGE_CONN, OldestConnection);
   SetContent(m_transfer->settings);
   SetCallbacks();
   return m_curl;
