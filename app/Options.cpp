@@ -59,6 +59,9 @@ std::optional<Options> ReadOptions(std::span<char* const> arguments) {
     std::fprintf(stderr, "play: can't read \"%s\". \"./play --help\" tells what it takes.\n", words.c_str());
     return std::nullopt;
   }
+  for (std::string* address : {&options.server, &options.rooms}) {
+    if (address->ends_with('/')) address->pop_back();  // browsers add one to what is copied from them
+  }
   if (options.account.empty()) {
     // Whoever tries a mode out by `--mode` plays as "player"; but on a friend's server everybody stays who they are
     // there.

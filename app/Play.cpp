@@ -44,6 +44,9 @@ void Check(const Options& options) {
   if (std::ranges::count(Accounts, options.account) == 0) {
     throw std::invalid_argument("--account takes new, player, regular or veteran");
   }
+  // Else the player would meet nobody, and make the others wait.
+  if (options.server.empty() != options.rooms.empty())
+    throw std::invalid_argument("--server and --rooms need each other");
   if (!options.until.empty() && !FindPoint(options.until)) {
     throw std::invalid_argument("--until takes " + PointNames());
   }

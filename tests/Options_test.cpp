@@ -112,7 +112,7 @@ TEST(Play, BeginsEachEveningWithOtherOpponents) {
 TEST(Play, MeetsFriendsWhereItIsTold) {
   using engine::Engine;
   std::string places;
-  PlayHere(*Read({"--headless", "--server", "http://127.0.0.1:1", "--rooms", "enet://127.0.0.1:2"}), [&] {
+  PlayHere(*Read({"--headless", "--server", "http://127.0.0.1:1/", "--rooms", "enet://127.0.0.1:2"}), [&] {
     Engine::Current().At(engine::Phase::Send) += [&] {
       const auto placeOf = [](const char* name) { return engine::Network::Current().servers.Find(name)->address; };
       places = placeOf("server://meta") + " " + placeOf("server://rooms");
@@ -120,6 +120,7 @@ TEST(Play, MeetsFriendsWhereItIsTold) {
     };
   });
   EXPECT_EQ(places, "http://127.0.0.1:1/ enet://127.0.0.1:2/");
+  EXPECT_THROW(Play(*Read({"--headless", "--server", "http://127.0.0.1:1"})), std::invalid_argument);
 }
 
 }  // namespace
