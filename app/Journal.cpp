@@ -61,8 +61,8 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 void Journal::OnFrameEnd() {
   // Drawing takes longest, so only the frames just before a picture are drawn: some effects need several.
   constexpr double LeadIn = 0.2;
-  const bool isBehindLoading = m_picture == m_screen && game::ConnectionSceneCanvas::Current();
-  if (m_savesAt && isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
+  const bool isBehindLoading = m_savesAt && game::ConnectionSceneCanvas::Current();
+  if (isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
   if (m_savesPictures) engine::Window::SetDrawing(m_savesAt && engine::Clock::RealNow() >= *m_savesAt - LeadIn);
   if (m_savesAt && engine::Clock::RealNow() >= *m_savesAt) SavePicture();
   const std::vector<std::string> opened = OpenedScreens();
@@ -73,7 +73,6 @@ void Journal::OnFrameEnd() {
 }
 
 void Journal::Picture(const std::string& name) {
-  SavePicture();
   m_picture = name;
   if (m_savesPictures) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
 }

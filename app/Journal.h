@@ -19,7 +19,7 @@ class Journal : public engine::Tracked {
   void OnRecord(const engine::LogRecord& record);
   void OnFrameEnd();
 
-  // Takes the picture once the screen has faded in.
+  // Takes the picture once loading is over and the screen has faded in. If another one comes first, there is none.
   void Picture(const std::string& name);
   void SavePicture();
 
