@@ -1,4 +1,5 @@
 // Plays sounds at any place, as somebody in a battle hears them, and tells what an ear makes of them.
+#include <algorithm>
 #include <cstdio>
 
 #include "content/hear/Balance.h"

@@ -1,5 +1,6 @@
 #include "engine/physics/Physics.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/core/Engine.h"

@@ -1,5 +1,7 @@
 #include "engine/physics/Simulation.h"
 
+#include <algorithm>
+
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 #include "engine/physics/bodies/BodyWorld.h"

@@ -1,5 +1,7 @@
 #include "engine/physics/bodies/BodyWorld.h"
 
+#include <algorithm>
+
 #include "engine/physics/bodies/RigidBody.h"
 #include "engine/physics/bodies/Surroundings.h"
 

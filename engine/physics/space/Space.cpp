@@ -1,5 +1,6 @@
 #include "engine/physics/space/Space.h"
 
+#include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Engine.h"

@@ -1,5 +1,6 @@
 #include "engine/physics/space/Surface.h"
 
+#include <algorithm>
 #include <map>
 #include <tuple>
 
