@@ -309,7 +309,8 @@ TEST(Content, TellsWhatACopiedMapStillLacks) {
                   "maps/Mill.plan: its scene isn't in project.json",
                   "maps/Mill.plan: no mode in catalogue/battle.json names it",
                   "resources/Scenes/BattleScene_Mill.scene: shows Maps/Foundry instead of Mill",
-                  "resources/Scenes/BattleScene_Mill.scene: shows Maps/Foundry_Shadows instead of Mill"));
+                  "resources/Scenes/BattleScene_Mill.scene: shows Maps/Foundry_Shadows instead of Mill",
+                  "texts/en.json: there is no text for 'map_Mill'"));
 }
 
 TEST(Content, IsJudgedOnceAllOfItCanBeRead) {

@@ -196,7 +196,7 @@ void CheckLevels(const Json& levels, Product& faults) {
     if (more < 0) faults.Fault("catalogue/economy.json: levels", "each has less '" + key + "' than the one before");
 }
 
-// Each map has a scene, and that scene shows no other map; a battle map is played in some mode.
+// Each map has a scene, and that scene shows no other map; a battle map is played in some mode, and has a name.
 void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
   Product others;  // the plan's own faults, not told here: MakeMap does that
   const std::string name(plan.Name()), scene = SceneOf(plan, ReadJson(plan, others));
@@ -211,8 +211,12 @@ void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
   if (project && project->text.find('"' + scene + '"') == std::string::npos)
     faults.Fault(plan.path, "its scene isn't in project.json");
   const auto plays = [&](const Json& mode) { return std::ranges::count(mode["maps"], Json(name)) > 0; };
-  if (scene.starts_with("BattleScene") && std::ranges::none_of(catalogue.battle.at("modes"), plays))
+  if (!scene.starts_with("BattleScene")) return;
+  if (std::ranges::none_of(catalogue.battle.at("modes"), plays))
     faults.Fault(plan.path, "no mode in catalogue/battle.json names it");
+  const Source* texts = catalogue.Find("texts/en.json");
+  if (texts && texts->text.find("\"map_" + name + '"') == std::string::npos)
+    faults.Fault(texts->path, "there is no text for 'map_" + name + "'");
 }
 
 // A harder takedown brings more points, a better bot is better at everything, and a battle lets newcomers in at least
