@@ -10,9 +10,9 @@
 
 namespace engine {
 
-struct AudioClip : Asset {            // .wav
-  std::vector<std::int16_t> samples;  // empty once the sound device has them
-  int rate = 44100;                   // samples a second
+struct AudioClip : Asset {  // .wav
+  std::vector<std::int16_t> samples;
+  int rate = 44100;  // samples a second
   float seconds = 0;
 };
 

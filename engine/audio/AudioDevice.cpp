@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <mutex>
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Files.h"
@@ -25,7 +26,8 @@ void PrepareLibrary() {
 }  // namespace
 
 AudioDevice::AudioDevice(Output output) : m_isCard(output == Output::Card) {
-  PrepareLibrary();
+  static std::once_flag isPrepared;
+  std::call_once(isPrepared, PrepareLibrary);
   m_device = m_isCard ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
   if (!m_device) return;
   const ALCint inMemory[] = {ALC_FORMAT_CHANNELS_SOFT,
@@ -58,6 +60,12 @@ AudioDevice::~AudioDevice() {
   alcMakeContextCurrent(nullptr);
   alcDestroyContext(m_context);
   alcCloseDevice(m_device);
+}
+
+bool AudioDevice::IsOpen() const {
+  ALCint isConnected = 0;
+  if (m_context) alcGetIntegerv(m_device, ALC_CONNECTED, 1, &isConnected);
+  return isConnected;
 }
 
 void AudioDevice::Pause(bool on) {

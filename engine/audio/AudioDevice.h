@@ -15,11 +15,11 @@ class AudioDevice {
  public:
   enum class Output { Memory, Card };
 
-  explicit AudioDevice(Output output);
+  explicit AudioDevice(Output output);  // any thread may call it while no other device exists
   ~AudioDevice();
   AudioDevice(const AudioDevice&) = delete;
 
-  bool IsOpen() const { return m_context; }  // false: there is no card
+  bool IsOpen() const;  // false: there is no card, or it is lost for good, as when its sound server ends
   void Pause(bool on);
   // How much of a source reaches the ears: the share `all` of its low tones, and `all` times `highs` of its high ones.
   // `echoes`: whether walls give the sound back.

@@ -368,16 +368,20 @@ TEST_F(AudioTest, DamagedFileIsRefused) {
 }
 
 TEST_F(AudioTest, RunsSilentlyWithoutACard) {
+  AudioSource& source = scene.Add<AudioSource>();
+  source.clip = Clip("Short");
+  source.Play();
   Audio::OpenCard();
   const std::string log = scene.Log();
   if (log.empty()) GTEST_SKIP() << "There is a sound card";
   EXPECT_EQ(log, "Warning: No sound card: sounds run silently\n");
-  AudioSource& source = scene.Add<AudioSource>();
-  source.clip = Clip("Short");
   source.Play();
   EXPECT_TRUE(source.IsPlaying());
   scene.Run(0.2);
   EXPECT_FALSE(source.IsPlaying());
+  source.Play();
+  Audio::Heard();  // opens another device
+  EXPECT_GT(Loudness(), 0) << "what one device has played is heard on the next, too";
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "engine/audio/Voices.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <thread>
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/Engine.h"
@@ -101,7 +103,7 @@ bool Voices::HasEnded(const Playing& playing) const {
   if (!m_device) return !playing.voice.loop && playing.seconds >= playing.voice.clip->seconds;
   ALint state = 0;
   alGetSourcei(playing.source, AL_SOURCE_STATE, &state);
-  return state == AL_STOPPED;
+  return state == AL_STOPPED && m_device->IsOpen();  // a lost device stops them all
 }
 
 unsigned Voices::BufferOf(AudioClip& clip) {
@@ -110,7 +112,6 @@ unsigned Voices::BufferOf(AudioClip& clip) {
   unsigned buffer = 0;
   alGenBuffers(1, &buffer);
   alBufferData(buffer, AL_FORMAT_MONO16, clip.samples.data(), static_cast<ALsizei>(clip.samples.size() * 2), clip.rate);
-  clip.samples = {};
   m_buffers.push_back({clip, buffer});
   return buffer;
 }
@@ -157,7 +158,26 @@ void Voices::Update() {
     if (voice.follows) voice.place = voice.follows->Position();
     m_playing[i].seconds += Clock::RealFrameTime() * voice.pitch;
   }
+  ReplaceLostCard();
   if (m_device) Mix();
+}
+
+// A sound server that restarts takes the card away. It may be slow to answer again, so a thread asks it each second.
+void Voices::ReplaceLostCard() {
+  using std::chrono::seconds;
+  if (m_nextCard.valid() && m_nextCard.wait_for(seconds(0)) == std::future_status::ready) {
+    m_device = m_nextCard.get();
+    if (m_device->IsOpen()) {
+      for (Playing& playing : m_playing) Sound(playing);
+    }
+  }
+  if (!m_device || m_device->IsOpen()) return;
+  m_buffers.clear();
+  m_device.reset();
+  m_nextCard = std::async(std::launch::async, [] {
+    std::this_thread::sleep_for(seconds(1));
+    return std::make_unique<AudioDevice>(AudioDevice::Output::Card);
+  });
 }
 
 void Voices::Mix() {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <optional>
 #include <span>
@@ -57,11 +58,13 @@ class Voices {
   void MakeRoom();
   void End(std::size_t index);
   void Update();
+  void ReplaceLostCard();
   void Mix();
   void DropUnusedBuffers();
 
-  std::unique_ptr<AudioDevice> m_device;  // none: no card was opened, and Heard never called
-  std::vector<Playing> m_playing;         // oldest first
+  std::unique_ptr<AudioDevice> m_device;                 // none: no card is open, and Heard was never called
+  std::future<std::unique_ptr<AudioDevice>> m_nextCard;  // is being opened, since the last one was lost
+  std::vector<Playing> m_playing;                        // oldest first
   std::vector<Buffer> m_buffers;
   std::uint32_t m_lastId = 0;
   bool m_hasDrawn = true;  // whether a frame was drawn since the last Input phase; if not, the engine is paused
