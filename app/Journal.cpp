@@ -61,8 +61,9 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 void Journal::OnFrameEnd() {
   // Drawing takes longest, so only the frames just before a picture are drawn: some effects need several.
   constexpr double LeadIn = 0.2;
-  const bool isBehindLoading = m_savesAt && game::ConnectionSceneCanvas::Current();
-  if (isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
+  // The loading picture makes way for a dialog.
+  const bool isBehindLoading = m_picture != "SimpleDialog" && game::ConnectionSceneCanvas::Current();
+  if (m_savesAt && isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
   if (m_savesPictures) engine::Window::SetDrawing(m_savesAt && engine::Clock::RealNow() >= *m_savesAt - LeadIn);
   if (m_savesAt && engine::Clock::RealNow() >= *m_savesAt) SavePicture();
   const std::vector<std::string> opened = OpenedScreens();
@@ -78,7 +79,7 @@ void Journal::Picture(const std::string& name) {
 }
 
 void Journal::SavePicture() {
-  if (!std::exchange(m_savesAt, std::nullopt)) return;
+  m_savesAt = {};
   engine::WriteFile("pictures/" + m_picture + ".png", engine::Window::Picture());
   for (const engine::UiOverlap& overlap : engine::FindOverlaps()) {
     ++m_faults;

@@ -10,7 +10,6 @@
 class Journal : public engine::Tracked {
  public:
   explicit Journal(bool savesPictures);
-  ~Journal() override { SavePicture(); }
   bool IsDone() const { return !m_savesAt; }      // no picture is waiting to be saved
   bool IsClean() const { return m_faults == 0; }  // nothing was missing or threw
 
