@@ -52,8 +52,9 @@ struct BackendTest : testing::Test {
   }
   void Start(std::vector<std::string> words = {}) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "backend/backend";
-    words.insert(words.begin(), {program, "--port", web, "--rooms", rooms, "--content", content, "--data",
-                                 folder.Path(), "--countdown", "0"});
+    // Tests that were started with nohup ignore the end of a terminal, and so would this program.
+    words.insert(words.begin(), {"env", "--default-signal=HUP", program, "--port", web, "--rooms", rooms, "--content",
+                                 content, "--data", folder.Path(), "--countdown", "0"});
     backend = std::make_unique<Process>(words);
     ASSERT_EQ(backend->Hear("ready"), "ready");
   }
