@@ -180,7 +180,10 @@ bool Play(const Options& options, const std::function<void()>& begun) {
   Check(options);
   const DataFolder data(options.account, options.headless || !options.until.empty());
   Engine engine(Settings(options, data));
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isInterrupted = 1; });
+  const auto interrupt = [](int) { isInterrupted = 1; };
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, interrupt);
+  // A game that was started with nohup goes on when its terminal is closed.
+  if (std::signal(SIGHUP, interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
   std::signal(SIGPIPE, SIG_IGN);  // else a server that hangs up would end the game
 
   if (begun) begun();

@@ -62,12 +62,6 @@ void AllowManyFiles() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// A server that was started with nohup goes on when its terminal is closed.
-bool IsIgnored(int signal) {
-  struct sigaction present;
-  return sigaction(signal, nullptr, &present) == 0 && present.sa_handler == SIG_IGN;
-}
-
 void Run(const Flags& flags) {
   using namespace std::chrono;
   constexpr auto longestWait = 20ms;
@@ -90,7 +84,8 @@ void Run(const Flags& flags) {
 
   bool isEnding = false;
   boost::asio::signal_set signals(io, SIGINT, SIGTERM);
-  if (!IsIgnored(SIGHUP)) signals.add(SIGHUP);
+  // A server that was started with nohup goes on when its terminal is closed.
+  if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) signals.add(SIGHUP);
   signals.async_wait([&](auto, int) { isEnding = true; });
   // Battles have a thread of their own, so that they and the players who sign in don't delay each other.
   const std::jthread battles([&](const std::stop_token& end) {
