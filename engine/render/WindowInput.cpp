@@ -60,6 +60,15 @@ void TakeButton(const SDL_MouseButtonEvent& event) {
   Input::Current().Press(buttons[event.button - SDL_BUTTON_LEFT], event.state == SDL_PRESSED);
 }
 
+bool MayHaveMouse(bool hasIt) {
+  const bool isAltHeld = SDL_GetModState() & KMOD_LALT;  // some desktops need the mouse for Alt+Tab
+  if (!SDL_GetKeyboardFocus() || isAltHeld) return false;
+  if (hasIt) return true;
+  // While somebody moves this window, the desktop has the mouse. SDL would wait for it, up to 5 seconds, and then never
+  // hold it again.
+  return !(SDL_GetGlobalMouseState(nullptr, nullptr) & ~SDL_GetMouseState(nullptr, nullptr));
+}
+
 }  // namespace
 
 // Our number for a finger: the lowest free one, kept until the finger is lifted.
@@ -77,7 +86,7 @@ void WindowInput::Take(const SDL_Event& event) {
   const Vec2 touch = Vec2(event.tfinger.x, 1 - event.tfinger.y) * screen;
   switch (event.type) {
     case SDL_MOUSEMOTION:
-      if (m_isLocked && !SDL_GetKeyboardFocus()) return;  // the mouse moves in another window
+      if (m_isLocked && !SDL_GetRelativeMouseMode()) return;  // the mouse moves in another window
       m_mouse = m_isLocked ? m_mouse + Vec2(event.motion.xrel, -event.motion.yrel)
                            : ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y));
       return input.MoveMouse(m_mouse);
@@ -106,17 +115,15 @@ void WindowInput::Synchronise(SDL_Window* window) {
   // Input methods, as for Vietnamese or Chinese, would keep the keys that one walks with.
   const bool isWriting = std::exchange(Input::Current().isWriting, false);
   if (isWriting != bool(SDL_IsTextInputActive())) isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
-  const bool isLocked = Input::Current().cursorLocked;
-  if (isLocked != m_isLocked) HoldCursor(window, isLocked);
-  SDL_SetWindowMouseGrab(window, Input::Current().cursorFenced ? SDL_TRUE : SDL_FALSE);
+  const Input& input = Input::Current();
+  m_hasMouse = (input.cursorLocked || input.cursorFenced) && MayHaveMouse(m_hasMouse);
+  SDL_SetRelativeMouseMode(m_hasMouse && input.cursorLocked ? SDL_TRUE : SDL_FALSE);
+  SDL_SetWindowMouseGrab(window, m_hasMouse && input.cursorFenced ? SDL_TRUE : SDL_FALSE);
+  if (std::exchange(m_isLocked, input.cursorLocked) && !m_isLocked) FindCursor(window);
 }
 
-// Takes the cursor, or gives it back at the place where it was taken. No event reports that it is there again, so this
-// tells Input.
-void WindowInput::HoldCursor(SDL_Window* window, bool hold) {
-  m_isLocked = hold;
-  SDL_SetRelativeMouseMode(hold ? SDL_TRUE : SDL_FALSE);
-  if (hold) return;
+// No event reports where the cursor is once it is given back, so this tells Input.
+void WindowInput::FindCursor(SDL_Window* window) {
   int x, y;
   SDL_GetMouseState(&x, &y);
   Input::Current().MoveMouse(m_mouse = ToPixels(SDL_GetWindowID(window), float(x), float(y)));

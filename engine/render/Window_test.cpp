@@ -196,6 +196,13 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_GT(Input::Current().MousePosition().x, 5000);
   EXPECT_GT(Input::Current().MousePosition().y, 5000) << "who pushes it away looks up";
+  SDL_SetModState(KMOD_LALT);
+  scene.Frames();
+  EXPECT_FALSE(SDL_GetRelativeMouseMode()) << "Alt+Tab needs the mouse";
+  SDL_SetModState(KMOD_NONE);
+  scene.Frames();
+  EXPECT_TRUE(SDL_GetRelativeMouseMode());
+  EXPECT_GT(Input::Current().MousePosition().x, 5000) << "one still looks there";
   EXPECT_FALSE(SDL_IsTextInputActive()) << "else input methods keep the keys";
   Input::Current().isWriting = true;
   scene.Frames();
