@@ -7,6 +7,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 option(SANITIZE "Build with address and undefined-behaviour checks" OFF)
 
 add_compile_options(-Wall -Wextra -Wcomma -Werror -Wno-missing-field-initializers)
+add_compile_options(-Wno-deprecated-declarations)  # libstdc++ 12 uses what it advises against itself
 include_directories(${CMAKE_SOURCE_DIR})
 
 if(SANITIZE)

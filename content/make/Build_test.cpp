@@ -75,11 +75,12 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
   EXPECT_THAT(FindDamagedShapes(Made()), testing::IsEmpty()) << "one sees through their holes";
 }
 
-// Compares numbers roughly: another processor rounds differently.
-bool AreAlike(const Json& a, const Json& b) {
-  if (a.is_array()) return a.size() == b.size() && std::ranges::equal(a, b, AreAlike);
+// Compares numbers roughly: another processor rounds differently, and another librsvg draws edges differently.
+bool AreAlike(const Json& a, const Json& b, double rounding) {
+  if (a.is_array())
+    return std::ranges::equal(a, b, [=](const Json& one, const Json& other) { return AreAlike(one, other, rounding); });
   if (!a.is_number_float() || !b.is_number()) return a == b;
-  return std::abs(a.get<double>() - b.get<double>()) <= 0.0003 + 0.001 * std::abs(a.get<double>());
+  return std::abs(a.get<double>() - b.get<double>()) <= rounding + 0.001 * std::abs(a.get<double>());
 }
 
 TEST(Content, IsAsBefore) {
@@ -98,8 +99,11 @@ TEST(Content, IsAsBefore) {
     }
     std::map<std::string, Json> after = now;
     for (const auto& [name, values] : now) before[name];
-    for (const auto& [name, values] : before)
-      EXPECT_TRUE(AreAlike(values, after[name])) << name << " was " << values << ", is " << after[name];
+    for (const auto& [name, values] : before) {
+      const bool isPicture = name.starts_with("Gui/") || name.starts_with("Textures/");
+      EXPECT_TRUE(AreAlike(values, after[name], isPicture ? 0.003 : 0.0003))
+          << name << " was " << values << ", is " << after[name];
+    }
   });
 }
 

@@ -6,11 +6,6 @@
 #include "content/make/Kinds.h"
 #include "content/make/Picture.h"
 
-#ifdef SANITIZED
-// Fontconfig refers to its patterns by offsets instead of addresses, so the leak check believes them lost.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
-#endif
-
 namespace make {
 
 namespace {

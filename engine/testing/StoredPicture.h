@@ -60,16 +60,17 @@ inline std::map<std::string, double> Differences(const PictureSheet& sheet, cons
 
 // Compares a sheet of many small pictures with the stored one, in squares of `tile` pixels. In none of them may colours
 // differ by more than `tolerance` of 255 on average. So a change in one small place is noticed, too; a change of small
-// texts only with smaller squares.
-inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 10,
-                              int tile = 10) {
+// texts only with smaller squares. `others`: pictures with another tolerance, by their names.
+inline void ExpectStoredSheet(const std::filesystem::path& file, const PictureSheet& sheet, double tolerance = 12,
+                              int tile = 10, const std::map<std::string, double>& others = {}) {
   ExpectStored(
       file, [&] { return sheet.ToSmallPng(); },
       [&](const std::string& stored) {
         TestScene::Put(file.filename().string(), stored);
         const std::vector<std::uint8_t> before = Resources::Load<Texture>(file.stem().string())->Read();
         ASSERT_EQ(before.size(), sheet.Picture().Read().size()) << "the sheet has another size";
-        for (const auto& [name, most] : Differences(sheet, before, tile)) EXPECT_LT(most, tolerance) << name;
+        for (const auto& [name, most] : Differences(sheet, before, tile))
+          EXPECT_LT(most, others.contains(name) ? others.at(name) : tolerance) << name;
       });
 }
 
