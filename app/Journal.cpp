@@ -53,9 +53,12 @@ void Journal::OnScene(const engine::Scene& scene, engine::LoadMode mode) {
 void Journal::OnRecord(const engine::LogRecord& record) {
   const bool isFault = record.type != engine::LogType::Warning && record.type != engine::LogType::Log;
   if (!isFault && !record.isDropped) return;
-  if (IsRefusal(record)) return Tell("refused", record.text);
-  ++m_faults;
-  Tell("error", record.text + (record.stack.empty() ? "" : "\n" + record.stack));
+  const bool isRefusal = IsRefusal(record);
+  if (!isRefusal) ++m_faults;
+  // Other players can cause faults, too, and mustn't fill the disk of whoever keeps what the game prints.
+  constexpr std::size_t MostBytes = 1 << 20;
+  if ((m_told += record.text.size() + record.stack.size()) > MostBytes) return;
+  Tell(isRefusal ? "refused" : "error", record.text + (record.stack.empty() ? "" : "\n" + record.stack));
 }
 
 void Journal::OnFrameEnd() {
@@ -82,7 +85,6 @@ void Journal::SavePicture() {
   m_savesAt = {};
   engine::WriteFile("pictures/" + m_picture + ".png", engine::Window::Picture());
   for (const engine::UiOverlap& overlap : engine::FindOverlaps()) {
-    ++m_faults;
-    Tell("error", overlap.above->Object().Path() + " lies over " + overlap.below->Object().Path());
+    engine::Log::Error(overlap.above->Object().Path() + " lies over " + overlap.below->Object().Path());
   }
 }

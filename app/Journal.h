@@ -24,6 +24,7 @@ class Journal : public engine::Tracked {
 
   bool m_savesPictures;
   int m_faults = 0;
+  std::size_t m_told = 0;           // bytes about faults and refusals
   std::string m_screen;             // the screen that opened last
   std::string m_picture;            // name of the next picture
   std::optional<double> m_savesAt;  // when the screen has faded in; none: there is nothing to save

@@ -211,6 +211,14 @@ TEST(Log, FaultsAreToldAlsoWhenItIsQuiet) {
   EXPECT_EQ(scene.Log(), "Error: fault\n");
 }
 
+TEST(Log, StrangersCantGiveATerminalOrders) {
+  std::string told;
+  TestScene scene;
+  Log::Received() += [&](const LogRecord& record) { told = record.text + record.stack; };
+  Log::Write(LogType::Error, "Нет\t\x1b]0;title\x07\n\x9bJ", " on \u009bJ\x7f\r");
+  EXPECT_EQ(told, "Нет\t�]0;title�\n\t�J on �J��");
+}
+
 TEST(Preferences, ADamagedFileCostsOneLine) {
   TestScene scene;
   WriteFile(Folders::Data() / "preferences.json", R"({"volume": 0.3, "na)");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 
 namespace engine {
@@ -11,6 +12,12 @@ namespace {
 std::map<std::string, std::string, std::less<>> putFiles;
 
 std::filesystem::path Root() { return Folders::Content() / "resources"; }
+
+// Listed once: other players can ask for any number of names, and write one in many ways, like "Gui/./Art".
+struct Listing {
+  const std::vector<std::string> files = BuiltInFiles().FilesBelow("");
+};
+Global<Listing> listing;
 
 bool LeavesTheFolder(std::string_view path) { return path.starts_with('/') || path.find("..") != path.npos; }
 
@@ -25,25 +32,14 @@ void PutFile(std::string_view file, std::string bytes) {
 }
 void ClearPutFiles() { putFiles.clear(); }
 
-const std::vector<std::string>& BuiltInFiles::FilesIn(const std::string& folder) const {
-  const auto [known, isNew] = m_folders.try_emplace(folder);
-  if (!isNew) return known->second;
-  std::error_code missing;
-  for (const auto& entry : std::filesystem::directory_iterator(Root() / folder, missing)) {
-    if (entry.is_regular_file()) known->second.push_back(folder + entry.path().filename().string());
-  }
-  std::sort(known->second.begin(), known->second.end());
-  return known->second;
-}
-
 std::vector<std::string> BuiltInFiles::FilesAt(std::string_view path) const {
-  if (path.empty() || LeavesTheFolder(path)) return {};
   std::vector<std::string> files;
   for (auto put = putFiles.lower_bound(path); put != putFiles.end() && put->first.starts_with(path); ++put) {
     if (IsAt(put->first, path)) files.push_back(put->first);
   }
-  for (const std::string& file : FilesIn(std::string(path.substr(0, path.rfind('/') + 1)))) {
-    if (IsAt(file, path) && !putFiles.contains(file)) files.push_back(file);
+  const std::vector<std::string>& all = listing->files;
+  for (auto file = std::ranges::lower_bound(all, path); file != all.end() && file->starts_with(path); ++file) {
+    if (IsAt(*file, path) && !putFiles.contains(*file)) files.push_back(*file);
   }
   return files;
 }

@@ -9,10 +9,6 @@ class BuiltInFiles final : public AssetSource {
   std::vector<std::string> FilesAt(std::string_view pathWithoutExtension) const override;
   std::vector<std::string> FilesBelow(std::string_view folder) const override;
   std::optional<std::string> Read(std::string_view file) const override;
-
- private:
-  const std::vector<std::string>& FilesIn(const std::string& folder) const;
-  mutable std::unordered_map<std::string, std::vector<std::string>> m_folders;
 };
 
 }  // namespace engine
