@@ -19,7 +19,7 @@ bool IsOfScene(std::int32_t id) { return id > 0 && id < IdsPerActor; }
 bool Room::HasSeat() const {
   // Each actor has ids for its objects; those of a later actor wouldn't fit into 32 bits.
   constexpr std::int32_t LastActor = std::numeric_limits<std::int32_t>::max() / IdsPerActor - 1;
-  return (most == 0 || m_peers.size() < most) && m_lastActor < LastActor;
+  return m_peers.size() < most && m_lastActor < LastActor;
 }
 
 std::int32_t Room::Add(int peer) {

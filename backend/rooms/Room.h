@@ -22,7 +22,8 @@ class Room {
   std::string version, name;
   engine::Properties properties;
   bool open = true, visible = true;
-  std::uint8_t most = 0;  // 0: any number of players
+  // Players; a room may be for fewer. What one says goes to all others: a crowd would stop the whole server.
+  std::uint8_t most = 8;
   std::int32_t master = 0;
   double masterSince = 0;
   engine::Budget spawns;

@@ -199,7 +199,7 @@ void RoomServer::EnterRoom(int peer, Player& player, const NetValues& values) {
     room->properties = *properties;
     room->open = open;
     room->visible = visible;
-    room->most = most;
+    if (most > 0) room->most = std::min(most, room->most);
     room->masterSince = m_now;
   }
   player.name = playerName;

@@ -89,6 +89,18 @@ TEST_F(RoomServerTest, AFullRoomLetsNobodyInUntilSomebodyLeaves) {
   EXPECT_THAT(Story(), HasSubstr("9< Entered r #9"));
 }
 
+TEST_F(RoomServerTest, NoRoomTakesACrowd) {
+  for (const std::uint8_t most : {0, 255}) {
+    for (int peer = 1; peer <= 9; ++peer) {
+      Come(peer);
+      Say(peer, Op::Enter, static_cast<std::uint8_t>(Enter::JoinOrCreate), std::string("r"), most, true, true, Bytes{},
+          std::string("p"), Bytes{});
+    }
+    EXPECT_EQ(Story(), "\n9< Refused 2 it is full");
+    for (int peer = 1; peer <= 9; ++peer) server.Closed(peer);
+  }
+}
+
 TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
   Come(1), Come(2), Come(3);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
