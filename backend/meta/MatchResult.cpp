@@ -34,14 +34,16 @@ Score ScoreOf(const Json& result, const std::string& id) {
   return {read("Points"), read("Kills"), read("Assists"), read("Deaths")};
 }
 
-// Whether a player can have reached `score` in the time played. Clients report the scores that the battle's host gives
-// them, and a host may cheat. The best players need nearly half a minute to win a battle, and get some ten points a
-// second.
-bool IsPossible(const Score& score, const Matches::Played& played) {
-  constexpr double Shortest = 20, PointsPerSecond = 10, PointsAtOnce = 100;
-  const double seconds = played.seconds;
-  return seconds >= std::min(Shortest, Number(played.rules, "match_duration")) &&
-         score.points <= PointsAtOnce + PointsPerSecond * seconds && score.kills + score.assists <= 1 + seconds &&
+// Whether a player stayed for as long as the shortest battle: the best players need nearly half a minute to win one.
+bool HasFought(const Matches::Played& played) {
+  constexpr double Shortest = 20;
+  return played.seconds >= std::min(Shortest, Number(played.rules, "match_duration"));
+}
+
+// Whether a player can have reached `score` in the time played. The best get some ten points a second.
+bool IsPossible(const Score& score, double seconds) {
+  constexpr double PointsPerSecond = 10, PointsAtOnce = 100;
+  return score.points <= PointsAtOnce + PointsPerSecond * seconds && score.kills + score.assists <= 1 + seconds &&
          score.deaths <= 1 + seconds / 2;
 }
 
@@ -133,15 +135,19 @@ Json Medals(const Json& result, const std::string& id) {
 
 }  // namespace
 
-Json Reward(const Tables& tables, Json& package, const Json& result, const Matches::Played& played, double utc,
+Json Reward(const Tables& tables, Json& package, const Json& report, const Matches::Played& played, double utc,
             engine::Random& random) {
   const Json& rules = tables.rewards;
   const std::string id = Text(package, keys::Id);
-  const Score score = ScoreOf(result, id);
-  if (!IsPossible(score, played)) {
+  const Score claim = ScoreOf(report, id);
+  if (!HasFought(played)) {
     const Json none = Coins(0, 0, 0), looks = NewLooks(tables, package, package);
-    return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}, {"total_score", score.points}};
+    return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}, {"total_score", claim.points}};
   }
+  // Clients report the scores that the battle's host gives them, and a host may lie. It mustn't cost its guests their
+  // pay: they get what a player without points gets.
+  const Json result = IsPossible(claim, played.seconds) ? report : Json::object();
+  const Score score = ScoreOf(result, id);
   const Json before = package, medals = Medals(result, id);
   const Pay pay = PayFor(tables, package, result, score);
   const bool isPremium = account::IsPremium(package, utc);
@@ -171,7 +177,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
           {"skin", NewLooks(tables, before, package)},
           {"bonus_topscoreplayer", static_cast<int>(std::lround(pay.first * factor))},
           {"bonus_win_team_score", static_cast<int>(std::lround(pay.experience * (pay.win - 1) * factor))},
-          {"total_score", score.points}};
+          {"total_score", claim.points}};
 }
 
 }  // namespace backend

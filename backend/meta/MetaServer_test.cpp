@@ -577,7 +577,7 @@ TEST_F(MetaServerTest, PeopleAreSharedOutBeforeBots) {
 }
 
 // Clients report the scores that the battle's host gives them, and a host may cheat.
-TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
+TEST_F(MetaServerTest, AScoreThatCantBeCountsForNothing) {
   const struct {
     int seconds, points, kills, deaths;
     bool counts;
@@ -594,7 +594,7 @@ TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
     Stay(c.seconds - 2);
     const Json scores = {{"Points", c.points}, {"Kills", c.kills}, {"Assists", 0}, {"Deaths", c.deaths}};
     Say(1, "battle_result", {{"mr", "Win"}, {"al", {{{"id", "10001"}, {"s", scores}}}}});
-    EXPECT_EQ(last["match_reward"]["r"]["e"] > 0, c.counts) << c.seconds << " s, " << c.points;
+    EXPECT_EQ(last["match_reward"]["r"]["e"] > 0, c.seconds >= 20) << "for having fought, whatever the host says";
     EXPECT_EQ(last["match_reward"]["total_score"], c.points) << "as in the table of the battle";
     EXPECT_EQ(last["player"]["r"] != before["r"], c.counts);
     server->Closed(1);
@@ -635,7 +635,7 @@ TEST_F(MetaServerTest, WhoComesBackIntoABattleGoesOnThere) {
   const auto claim = [this](int peer, int points) {
     const Json own = {{"id", "1000" + std::to_string(peer)}, {"s", {{"Points", points}}}};
     Say(peer, "battle_result", {{"mr", "Win"}, {"al", {own}}});
-    return last["match_reward"]["r"]["e"] > 0;
+    return last["player"]["r"]["win"] == 1;
   };
   come(Ann), Wait(1), Wait(1), Say(Ann, "battle_ready", Here());
   const Json here = Here();
