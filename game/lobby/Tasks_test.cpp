@@ -36,7 +36,7 @@ struct Tasks : LobbyTest {
 };
 
 TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
-  EXPECT_EQ(List(), "Up close 0/3; Team player 0/10; Long way 0/2000; ");
+  EXPECT_EQ(List(), "Up close 0/3; Plan B 0/5; Long way 0/2000; ");
   const auto timeLeft = [] { return Scenes::FindNamed("clock")->FindChild("text")->Find<Text>()->text; };
   const std::string atFirst = timeLeft();
   scene.Run(2);
@@ -45,7 +45,7 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
     ClientServerController::Request().Command(ClientServerCommands::player_event, R"({"t": 1, "s": 2})");
   }
   scene.Run(1);
-  EXPECT_EQ(List(), "Team player 0/10; Long way 0/2000; Up close Collect; ");
+  EXPECT_EQ(List(), "Plan B 0/5; Long way 0/2000; Up close Collect; ");
   const int before = Profile().Resources().Soft;
   EXPECT_EQ(TapOn("collect"), "");
   ASSERT_TRUE(scene.RunUntil([] { return Scenes::Find<FlyingIcon>() != nullptr; }, 1));
@@ -57,19 +57,20 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   scene.Run(0.2);
   EXPECT_LT(way(), wholeWay) << "coins fly to the purse";
   scene.Run(1);
-  EXPECT_EQ(List(), "Up close done; Team player 0/10; Long way 0/2000; ");
+  EXPECT_EQ(List(), "Up close done; Plan B 0/5; Long way 0/2000; ");
   EXPECT_EQ(Profile().Resources().Soft, before + 200);
   Tap("buttonSettings");
   EXPECT_FALSE(Scenes::Find<FlyingIcon>()) << "they have arrived";
 }
 
-// The client tells the server of every deed that a task of the catalogue asks for.
+// The client tells the server of every deed that a task of the catalogue asks for. Whoever plays against bots alone
+// can't do any other.
 TEST_F(Tasks, CanAllBeDone) {
-  for (const WeaponSlotType slot : {WeaponSlotType::MainPrimary, WeaponSlotType::Melee}) {
+  using enum WeaponSlotType;
+  for (const WeaponSlotType slot : {MainPrimary, MainSecondary, Melee}) {
     for (const bool isCritical : {false, true}) Broadcaster::Raise(LocalDamageMessageSended{10, isCritical, slot});
     Broadcaster::Raise(KillLocalEnemy{true, {.WeaponSlot = slot}});
   }
-  Broadcaster::Raise(LocalPlayerAssistsSomebody{{}});
   for (const bool isTakeOff : {true, false}) Broadcaster::Raise(LocalPlayerJumped{isTakeOff});
   Broadcaster::Raise(LocalPlayerMoved{Vec3(0, 0, 10)});
   scene.Run(1.5);
