@@ -41,6 +41,7 @@ class Sheet {
   // An empty cell gives 0. Any other cell without a number does, too, and logs an error.
   float ParseFloat(std::size_t row, std::size_t column) const;
   int ParseInt(std::size_t row, std::size_t column) const;
+  bool ParseBool(std::size_t row, std::size_t column) const { return ParseInt(row, column) > 0; }
 
  private:
   std::vector<std::vector<std::string>> m_rows;

@@ -10,15 +10,17 @@ namespace {
 
 TEST(Sheet, CellsMayHoldCommas) {
   TestScene scene;
-  const auto sheet = Sheet::Parse("\"a\",\"b,c\",\"d\"\n\"2.5\",\"1,5\",\"x\"\n\"3.5\"");
+  const auto sheet = Sheet::Parse("\"a\",\"b,c\",\"d\"\n\"2.5\",\"1,5\",\"x\"\n\"3.5\"\n\"0.4\",\"0.6\"");
   ASSERT_TRUE(sheet);
-  EXPECT_EQ(sheet->RowCount(), 3);
+  EXPECT_EQ(sheet->RowCount(), 4);
   EXPECT_EQ(sheet->ColumnCount(), 3);
   EXPECT_EQ(sheet->Item(0, 1), "b,c");
   EXPECT_EQ(sheet->ParseFloat(1, 1), 1.5f);
   EXPECT_EQ(sheet->ParseInt(1, 0), 2);
   EXPECT_EQ(sheet->ParseInt(2, 0), 4);
   EXPECT_EQ(sheet->ParseInt(2, 2), 0);
+  EXPECT_FALSE(sheet->ParseBool(3, 0));
+  EXPECT_TRUE(sheet->ParseBool(3, 1));
   EXPECT_EQ(sheet->FindRowIndex("2.5"), 1);
   EXPECT_EQ(sheet->FindRowIndex("d"), -1);
   EXPECT_EQ(scene.Log(), "");
