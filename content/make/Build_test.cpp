@@ -204,7 +204,7 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
   Replace(sources, "texts/ru.json", "\"Патроны\"", "\"Подвижность\"");
   Replace(sources, "texts/ru.json", "\"Трое сразу\"", "\"Двое сразу\"");
   Replace(sources, "texts/languages.json", "\"languages\": [",
-          R"("languages": [{ "name": "Unwritten", "shortcut": "xx" },)");
+          R"("languages": [{ "name": "Unwritten", "shortcut": "xx", "rtl": true },)");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hands\": \"Drum\"", "\"hands\": \"Drumm\"");
   Replace(sources, "catalogue/weapons.json", "\"skinType\": \"Pattern\"", "\"skinType\": \"Patern\"");
@@ -266,6 +266,14 @@ TEST(Content, TellsWhatDoesNotFitTogether) {
           "catalogue/abilities.json: InvisibilityAbility: nobody reaches level 19",
           "catalogue/battle.json: TripleKill: needs more than MegaKill, and brings no more",
           "catalogue/battle.json: two rows have the name \"Alder\""));
+}
+
+TEST(Content, MayShareSingleWordsWithEnglishInLatinLetters) {
+  Sources sources = ReadSources("content");
+  sources["texts/de.json"] = {"texts/de.json", sources.at("texts/en.json").text};
+  const auto faults = MakeAll(sources).faults;
+  EXPECT_THAT(faults, testing::Contains("texts/de.json: 'help_exp' is still in English"));
+  EXPECT_THAT(faults, testing::Not(testing::Contains("texts/de.json: 'formated_minutes' is still in English")));
 }
 
 TEST(Content, TellsWhatCannotBeMade) {

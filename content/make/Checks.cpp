@@ -52,10 +52,12 @@ bool IsInLatinLetters(const Json& texts) {
 }
 
 // Addresses, signs and "English" are the same everywhere. Other languages in Latin letters may share single words with
-// English, too: "Radar".
+// English, too: "Radar", "{0} min".
 bool NeedsTranslation(std::string_view text, bool isInLatinLetters) {
-  if (std::ranges::none_of(text, IsLatin) || text.find_first_of("/@") != text.npos || text == "English") return false;
-  return !isInLatinLetters || text.find(' ') != text.npos;
+  const auto first = std::ranges::find_if(text, IsLatin);
+  if (first == text.end() || text.find_first_of("/@") != text.npos || text == "English") return false;
+  const auto blank = std::find(first, text.end(), ' ');
+  return !isInLatinLetters || std::any_of(blank, text.end(), IsLatin);
 }
 
 void CheckLanguage(std::string_view language, const Json& texts, const Json& english, Product& product) {

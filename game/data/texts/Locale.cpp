@@ -117,6 +117,17 @@ std::size_t CountPlaceholders(std::string_view text) {
   return different.size();
 }
 
+std::string Fixed(std::string text) {
+  return Locale::Current().RTL && state->rtlFixer ? state->rtlFixer->Fix(text) : text;
+}
+
+// Whether a text holds Arabic letters in the forms in which they are drawn.
+bool IsFixed(std::string_view text) {
+  return std::ranges::any_of(FromUtf8(text), [](char32_t letter) {
+    return (letter >= 0xFB50 && letter <= 0xFDFF) || (letter >= 0xFE70 && letter <= 0xFEFC);
+  });
+}
+
 std::string Fill(std::string_view id, std::span<const LocaleArgument> arguments) {
   const std::string text = ResolveLinks(Written(id), arguments);
   const std::size_t expected = CountPlaceholders(text);
@@ -125,7 +136,10 @@ std::string Fill(std::string_view id, std::span<const LocaleArgument> arguments)
     return std::string(id);
   }
   std::vector<std::string> texts;
-  for (const LocaleArgument& argument : arguments) texts.push_back(argument.text);
+  for (const LocaleArgument& argument : arguments) {
+    // The whole text will be fixed. Fixing a part twice puts it back into the order in which one reads.
+    texts.push_back(IsFixed(argument.text) ? Fixed(argument.text) : argument.text);
+  }
   return FormatWith(text, texts);
 }
 
@@ -153,8 +167,7 @@ std::string Locale::TryGetWith(std::string_view id, std::span<const LocaleArgume
     return {};
   }
   if (!ContainsKey(id)) return std::string(Written(id));
-  const std::string text = arguments.empty() ? std::string(Written(id)) : Fill(id, arguments);
-  return Current().RTL && state->rtlFixer ? state->rtlFixer->Fix(text) : text;
+  return Fixed(arguments.empty() ? std::string(Written(id)) : Fill(id, arguments));
 }
 
 std::string Locale::GetPluralForm(std::string_view id, std::string_view suffix, int number) {

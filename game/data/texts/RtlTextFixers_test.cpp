@@ -39,8 +39,9 @@ TEST(RtlTextFixers, RightToLeftLanguagesAreFixedAsTheyAreShown) {
   Locale::SetSupported({{.Name = "Arabic", .Shortcut = "ar", .RTL = true}});
   ASSERT_TRUE(Locale::SetCurrent("ar", ""));
   Locale::SetRtlFixer(std::make_unique<RegExpArabicFixer>());
-  Locale::AddStrings({{"kill", Format("{0} {1} {2}", "{0}", Killed, "{1}")}});
+  Locale::AddStrings({{"kill", Format("{0} {1} {2}", "{0}", Killed, "{1}")}, {"hello", Format("12 {0}", Hello)}});
   EXPECT_EQ(Locale::TryGet("kill", "Ann", "Bob"), Format("Bob {0} Ann", DrawnKilled));
+  EXPECT_EQ(Locale::TryGet("kill", "Ann", Locale::TryGet("hello")), Format("{0} 12 {1} Ann", DrawnHello, DrawnKilled));
 }
 
 TEST(RtlTextFixers, WhatIsTypedIsShownFixedAndEditedAsTyped) {
