@@ -10,9 +10,11 @@
 add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
 target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
 target_compile_options(precompiled PRIVATE -Xclang -fno-pch-timestamp)
-# Another build of the compiler refuses it, even of the same version. The package's list is as new as its installation.
+# Another build of the compiler refuses it, even of the same version. The compiler's folder is as new as its installation.
+file(REAL_PATH ${CMAKE_CXX_COMPILER} compiler)
+cmake_path(GET compiler PARENT_PATH compilerFolder)
 set_source_files_properties(${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.cxx TARGET_DIRECTORY precompiled
-                            PROPERTIES OBJECT_DEPENDS /var/lib/dpkg/info/clang-19.list)
+                            PROPERTIES OBJECT_DEPENDS ${compilerFolder})
 file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h precompiledSum)
 file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum
      "${precompiledSum} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${SANITIZE}")
