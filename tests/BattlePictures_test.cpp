@@ -230,7 +230,7 @@ struct BattlePictures : testing::TestWithParam<Part> {
       views.Add(name);
       Window::SetDrawing(false);
     }
-    ExpectStoredSheet("tests/pictures/battle" + std::string(part.mode) + "-high.png", views, 12, 5);
+    ExpectStoredSheet("tests/pictures/battle" + std::string(part.mode) + "-high.png", views, 8, 5);
   }
 
   static constexpr int Pictures = 24;
