@@ -108,6 +108,8 @@ void JumpPadController::Throw() {
   m_player->StateController()->SetState(JumpPad);
   if (const auto effects = m_player->PlayerEffectController()) {
     effects->ShowEffect(EffectType::JumpPad, EffectShowMode::Myself);
+    if (const auto wind = effects->GetEffect(EffectType::JumpPad))
+      wind->Object().SetRotation(LookRotation(m_landingPoint - Object().Position()));
   }
   Object().Find<NetObject>()->Call<&JumpPadController::JumpPadTurnOnVisualsRPC>(To::All);
   m_player->Object().Add<ForceJumpPadController>().SetRoute(

@@ -47,7 +47,8 @@ struct JumpPadTest : testing::Test {
 
 TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   battle.opponent->Object().SetPosition({20, 0.9f, 0});
-  SceneObject::Copy(*Resources::Load<SceneObject>("People/Effects"), {.parent = me.Object()});
+  SceneObject& effects = SceneObject::Copy(*Resources::Load<SceneObject>("People/Effects"), {.parent = me.Object()});
+  effects.SetRotation(FromEuler({0, 90, 0}));  // the body needn't face the way
   dynamic_cast<PlayerComponent&>(*me.PlayerEffectController()).OnPlayerInitialized();
   constexpr float Aside = 0.6f;
   me.Object().SetPosition({Aside, 0.9f, 0});
@@ -58,17 +59,18 @@ TEST_F(JumpPadTest, CarriesThePlayerAcross) {
       [this] { return state.CurrentState() == PlayerStateController::PlayerState::JumpPad; }, 0.1));
   const ParticleSystem& air = *Scenes::FindNamed("Air")->Find<ParticleSystem>();
   EXPECT_TRUE(air.IsPlaying());
-  EXPECT_TRUE(me.Object().FindChild("Effects/JumpPad")->Find<ParticleSystem>()->IsPlaying());
   EXPECT_NEAR(me.Object().Position().x, Aside, 0.1f) << "from where he stood";
   EXPECT_TRUE(std::ranges::any_of(
       Ears().Hear(), [](const Voice* voice) { return voice->clip->name.starts_with(AudioHelper::JumpPadGroup); }));
-  float top = 0, longest = 0, lowestThere = 99;
+  const ParticleSystem& wind = *me.Object().FindChild("Effects/JumpPad/Lines")->Find<ParticleSystem>();
+  float top = 0, longest = 0, lowestThere = 99, windAhead = 0;  // metres
   EXPECT_TRUE(battle.scene.RunUntil(
       [&] {
         const Vec3 before = me.Object().Position();
         battle.scene.Frames();
         longest = std::max(longest, glm::distance(me.Object().Position(), before));
         top = std::max(top, me.Object().Position().y);
+        windAhead = std::max(windAhead, wind.WorldBounds().Middle().z - me.Object().Position().z);
         if (me.Object().Position().z > 11) lowestThere = std::min(lowestThere, me.Object().Position().y);
         return state.CurrentState() == PlayerStateController::PlayerState::Idle;
       },
@@ -77,6 +79,7 @@ TEST_F(JumpPadTest, CarriesThePlayerAcross) {
   EXPECT_NEAR(me.Object().Position().z, 12, 0.2f);
   EXPECT_NEAR(lowestThere, 0.9f + 1, 0.1f) << "he comes down on it";
   EXPECT_LT(longest, 0.5f);
+  EXPECT_GT(windAhead, 1) << "one sees it";
   const std::string heard = battle.room.Heard();
   EXPECT_NE(heard.find("JumpPadTurnOnVisualsRPC"), std::string::npos);
   EXPECT_NE(heard.find("JumpPadTurnOffVisualsRPC"), std::string::npos);
