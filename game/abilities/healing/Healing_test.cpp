@@ -63,8 +63,9 @@ TEST_F(Healing, IsGreenAtTheEdgesOfThePicture) {
   battle.scene.Frames(3);
   battle.input.eAbility.Raise(true);
   battle.scene.Run(0.1);
-  const Color edges = me.CameraInfo()->mainCamera->Object().Find<ISubResolutionRendering>()->VignettingColor();
-  EXPECT_GT(edges.g, edges.r);
+  const auto picture = me.CameraInfo()->mainCamera->Object().Find<ISubResolutionRendering>();
+  EXPECT_GT(picture->VignettingColor().g, picture->VignettingColor().r);
+  EXPECT_GT(picture->Vignetting(), 1) << "one notices it";
 }
 
 // Aiming narrows the lens through which the gun is seen; healing must widen it again.
