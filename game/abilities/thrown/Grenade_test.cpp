@@ -3,6 +3,7 @@
 #include "engine/audio/Recording.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/testing/StoredPicture.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/audio/AudioHelper.h"
@@ -118,10 +119,29 @@ TEST_F(Grenades, AreSeenThroughWallsByWhoIsTooNear) {
     battle.scene.Frames(2);
     const Material& look = *grenade->FindChild("Model")->Find<Renderer>()->FirstMaterial();
     EXPECT_EQ(look.HasKeyword("_SHOWTHROUGHWALLS_ON"), isSeen) << ahead;
-    float glow = 0;
-    for (int frame = 0; frame < 30; ++frame, battle.scene.Frames())
-      glow = std::max(glow, look.Get<Vec4>("_StrokesColor").x);
-    EXPECT_GT(glow, 0.5f) << "it pulses red";
+    grenade->DestroyNow();
+  }
+}
+
+TEST_F(Grenades, OfOnesOwnPulse) {
+  Window::Open(Output::Memory, 160, 90);
+  Rendering::SetPipeline(Resources::Load<RenderPipelineAsset>("Pipeline/Cinder"));
+  const SceneObject& eye = *battle.me->CameraInfo()->cameraTransform;
+  for (const auto& [name, channel] : {std::pair("Grenade", 0), {"HealingGrenade", 1}}) {
+    const Ref<SceneObject> grenade =
+        NetObject::Create(std::string("Abilities/Objects/") + name, eye.Position() + eye.Forward(), {1, 0, 0, 0});
+    grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+    grenade->Find<Body>()->kinematic = true;
+    int least = 255, most = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+      battle.scene.Frames();
+      const std::vector<std::uint8_t> picture = Screen();
+      const std::uint8_t* middle = &picture[(45 * 160 + 80) * 4];
+      const int tint = middle[channel] - middle[1 - channel];  // how much redder than green, or greener than red
+      least = std::min(least, tint);
+      most = std::max(most, tint);
+    }
+    EXPECT_GT(most, least + 50) << name;
     grenade->DestroyNow();
   }
 }
