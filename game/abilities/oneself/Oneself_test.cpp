@@ -38,6 +38,11 @@ struct Oneself : testing::Test {
     ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
     battle.input.eAbility.Raise(true);
   }
+  float Speed() {  // after a second of running
+    battle.input.move = {0, 1};
+    battle.scene.Run(1);
+    return me.PlayerMoveController()->Velocity().z;
+  }
 
   const std::string moving;
   Template m_template;
@@ -159,23 +164,24 @@ TEST_F(Invisibility, LastsUntilOneIsNoticed) {
   EXPECT_EQ(finished, 5);
 }
 
+TEST_F(Invisibility, MakesFasterMeanwhile) {
+  const float usual = Speed();
+  Press();
+  EXPECT_NEAR(Speed(), usual * 1.1f, 0.05f);
+}
+
 struct Invincibility : Oneself {
   Invincibility() : Oneself("InvincibilityAbility") {}
 };
 
 TEST_F(Invincibility, MakesFasterMeanwhile) {
-  const auto speed = [this] {
-    battle.input.move = {0, 1};
-    battle.scene.Run(1);
-    return me.PlayerMoveController()->Velocity().z;
-  };
-  const float usual = speed();
+  const float usual = Speed();
   Press();
   EXPECT_EQ(me.Story(), "immortal to 80% for 3 s ");
-  EXPECT_NEAR(speed(), usual * 1.1f, 0.05f);
+  EXPECT_NEAR(Speed(), usual * 1.1f, 0.05f);
   battle.scene.Run(2.1);
   EXPECT_EQ(finished, 1);
-  EXPECT_NEAR(speed(), usual, 0.05f);
+  EXPECT_NEAR(Speed(), usual, 0.05f);
 }
 
 }  // namespace

@@ -216,6 +216,7 @@ TEST_F(HudTest, AsksWhoHasAnAidKitToUseItAndGlowsMeanwhile) {
   const Image& glow = *Scenes::FindNamed("m_HealingImage")->Find<Image>();
   battle.me->PlayerAbilityController()->ActiveAbilityUpdated.Raise(kit);
   EXPECT_EQ(button.FindChild("icon")->Find<Image>()->sprite->name, "AidKitAbility");
+  EXPECT_EQ(button.FindChild("charge")->Find<Image>()->overrideSprite->name, "rimGreen");
   battle.me->LocalPlayerNearDeathStateChanged.Raise(true);
   EXPECT_TRUE(button.FindChild("healNow")->IsActive());
   const auto glows = [&] {
