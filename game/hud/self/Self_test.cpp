@@ -65,6 +65,12 @@ TEST_F(HudTest, GlowsWhileOneRecovers) {
   }
 }
 
+TEST_F(HudTest, FlashesAsTheArmourBreaks) {
+  for (const TriggerMark mark : {TriggerMark::StopRegeneration, TriggerMark::NoArmor}) BaseGameObject::Trigger(mark);
+  battle.scene.Run(0.1);
+  EXPECT_GT(Scenes::FindNamed("glass")->Find<CanvasGroup>()->Alpha(), 0.3f);
+}
+
 TEST_F(HudTest, TellsOfTheBatteryAndWhenTheServersStop) {
   const SceneObject& edges = *screen->Object().FindChild("_screenCanvas/edges");
   Device::Current().battery = 0.2f;
