@@ -202,6 +202,7 @@ TEST_F(Lobby, WallsStopWhoWalks) {
   scene.Run(1);
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Speed Straight"), 0);
   EXPECT_GT(Me()->MainAnimator()->GetFloat("Obstacle Height"), 0);
+  EXPECT_EQ(Me()->MainAnimator()->State().nameHash, NameHash("Blocked")) << "and shrugs";
 }
 
 TEST_F(Lobby, WhoStandsTooNearToTheCameraFadesOut) {
