@@ -120,7 +120,7 @@ void MakeWeapon(const Source& source, const Catalogue& catalogue, Product& produ
   AddPicture("Icons/Weapons/" + name, shape, {.width = 512, .height = 256}, product);
 }
 
-// A helmet's hanging parts swing on bones of their own, from the skull.
+// A helmet's hanging parts swing on bones of their own, from the skull: their weight is 12 cm below.
 void AddHanging(const std::vector<Bone>& bones, Json& object) {
   if (bones.empty()) return;
   Json names = Json::array();
@@ -132,7 +132,7 @@ void AddHanging(const std::vector<Bone>& bones, Json& object) {
                                   {"position", ToList(bone.position)},
                                   {"components",
                                    {{"Body", {{"mass", 0.1}, {"kinematic", true}}},
-                                    {"SphereCollider", {{"radius", 0.03}}},
+                                    {"SphereCollider", {{"center", {0, -0.12, 0}}, {"radius", 0.03}}},
                                     {"Joint", {{"to", "Skull"}}}}}});
   }
   object["components"] = {

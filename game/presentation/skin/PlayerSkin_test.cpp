@@ -160,6 +160,20 @@ TEST_F(SkinTest, TheProfileHasALookForEachBody) {
   EXPECT_EQ(person.Near(Helmet)->Object().name, "HelmetM2_Near");
 }
 
+TEST_F(SkinTest, AStrapSwingsBackAsItsWearerBeginsToRun) {
+  const Ref<TestPerson> person = AddPerson();
+  person->skin->SetBodyPart(Helmet, "HelmetM3");
+  const Ref<SceneObject> strap = person->Bone("Strap");
+  ASSERT_TRUE(strap);
+  scene.Run(1);
+  const Vec3 before = strap->Up();
+  for (int frame = 0; frame < 12; ++frame) {
+    person->Object().SetPosition(person->Object().Position() + Vec3(0, 0, 0.08f));
+    scene.Frames();
+  }
+  EXPECT_GT(Angle(before, strap->Up()), 15);
+}
+
 // A helmet with a strap that hangs on a bone of its own, and a skeleton with a tail.
 struct ExtraBones : SkinTest {
   ExtraBones() {

@@ -20,9 +20,30 @@ SceneObject& HangStill(const SceneObject& bone, SceneObject& headBone) {
   return still;
 }
 
+// Lets a swinging bone feel how the head moves: between two steps of physics the neck carries it along.
+class Inert final : public Component {
+ public:
+  void OnEnable() override { StartRoutine(Remember()); }
+  void OnStep() override {
+    constexpr float Most = 0.03f;  // metres that it stays behind: more would fling it about
+    Object().SetPosition(MoveTowards(Object().Position(), m_place, Most));
+  }
+
+ private:
+  Routine Remember() {
+    for (;;) {
+      m_place = Object().Position();
+      co_await nextStep();
+    }
+  }
+
+  Vec3 m_place{0};
+};
+
 SceneObject& LetSwing(SceneObject& bone, SceneObject& headBone) {
   if (const Ref<Body> body = bone.Find<Body>()) body->kinematic = false;
   bone.SetParent(headBone.Parent(), Keep::LocalPose);
+  bone.Add<Inert>();
   return bone;
 }
 
