@@ -26,10 +26,10 @@ struct TestEquipment {
       ServerHandlers::OnEvent(push, ReadFile("build/content/meta/" + push + ".json").value_or(""));
   }
 
-  static SelectedWeaponsAndAbilities Selected() {
+  static SelectedWeaponsAndAbilities Selected(const char* first = Rifle) {
     const auto numbers = TheGame::ioc().getClass<IWeaponServerConfigs>();
     SelectedWeaponsAndAbilities selected;
-    for (const char* gun : {Rifle, Sniper}) selected.MainWeapons.emplace_back().ServerContainer = *numbers->Find(gun);
+    for (const char* gun : {first, Sniper}) selected.MainWeapons.emplace_back().ServerContainer = *numbers->Find(gun);
     selected.MeleeWeapon = MeleeWeaponModel(Knife);
     selected.ActiveAbility = AbilityModel(Ability);
     return selected;

@@ -183,6 +183,17 @@ TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
   EXPECT_FALSE(battle.opponent->hits.empty()) << "unless that finger goes on looking";
 }
 
+TEST_F(PlayerWeapons, NoLongerSlowDownWhoeverTurnsFromFingersToKeys) {
+  const float usual = mine.CurrentWeapon()->MoveSpeedModifier();
+  battle.input.looks = true;
+  battle.scene.Run(0.5);
+  EXPECT_LT(mine.CurrentWeapon()->MoveSpeedModifier(), usual) << "while the gun fires by itself";
+  battle.input.looks = false;
+  battle.input.isByKeys = true;
+  battle.scene.Run(2);
+  EXPECT_EQ(mine.CurrentWeapon()->MoveSpeedModifier(), usual);
+}
+
 TEST_F(PlayerWeapons, RestUntilTheBattleBegins) {
   auto& controls = TheGame::ioc().getClass<IClientSettings>()->Controls();
   controls.AutoShoot.SetValue(true);
@@ -591,6 +602,21 @@ TEST(EmptyGuns, ArePutAwayForASniperRifleOnlyIfOneWishes) {
   mine.CurrentWeapon()->TryChangeAmmo(-100);
   battle.scene.Run(2);
   EXPECT_EQ(mine.CurrentWeapon()->Preset().presetId, TestEquipment::Sniper) << "while nobody is there one loads";
+}
+
+TEST(Flames, BurnWhoeverIsTooFarAwayOnlyByKeys) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})", "S4_Flamethrower"};
+  battle.opponent->Object().SetPosition({0, 0.9f, 12});
+  battle.scene.Run(1);
+  const IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
+  for (const bool isByKeys : {false, true}) {
+    battle.input.isByKeys = isByKeys;
+    battle.input.eFireChangeState.Raise(false, true);
+    battle.scene.Run(0.5);
+    battle.input.eFireChangeState.Raise(false, false);
+    EXPECT_EQ(gun.CurrentClipAmmo() < gun.EquippedWeaponData().ServerContainer.Clip(), isByKeys)
+        << "auto-fire, which only fingers can switch off, saves the rounds";
+  }
 }
 
 TEST(GunsOfOthers, BurnNoLongerThanTheirTriggersAreHeld) {

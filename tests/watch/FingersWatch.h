@@ -29,8 +29,8 @@ class FingersWatch final : public Watch {
   }
 
   void WatchTrigger(const IWeaponController& gun) {
-    const bool canFire = gun.CurrentClipAmmo() > 0 && !gun.IsReloading() && !gun.Preset().isDistanceBlockOn &&
-                         gun.Preset().shots == ShootingMode::Automatic;
+    const bool canFire =
+        gun.CurrentClipAmmo() > 0 && !gun.IsReloading() && gun.Preset().shots == ShootingMode::Automatic;
     const double pause = 2 * gun.EquippedWeaponData().ServerContainer.HitSpeed();
     if (m_pulls && canFire && Clock::Now() > m_shot + pause)
       Tell(Patience, "one pulls the trigger, and nothing happens");

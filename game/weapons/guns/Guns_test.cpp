@@ -402,6 +402,18 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_NE(battle.room.Heard().find("Throw"), std::string::npos) << "nobody puts it away";
 }
 
+TEST_F(Guns, ThePistolFiresOnWhileAMouseButtonIsHeld) {
+  battle.input.isByKeys = true;
+  Shooter& me = Hold("S3_Backup");
+  me.gun->Object().Call("Uncover");
+  me.gun->IsPressFire(true);
+  for (int frame = 0; frame < 60; ++frame) {
+    me.gun->UpdateCycle({.ray = LookAtBody()});
+    battle.scene.Frames();
+  }
+  EXPECT_GT(battle.opponent->hits.size(), 2u);
+}
+
 // Lets a bot's shots hit, hit the head and miss in turn.
 struct LuckyBot : Component, IBotController {
   BotShot DrawShot() override { return draws[next++ % draws.size()]; }

@@ -5,9 +5,11 @@
 #include "engine/render/Camera.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/foundation/tools/Collections.h"
+#include "game/input/IInputController.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/player/IPlayerMoveController.h"
@@ -55,13 +57,16 @@ void WeaponController::SpinUp() {
 
 bool WeaponController::FireIfDue(const ShootQuestion& question) {
   if (m_magazine.clip == 0) return false;
-  const bool hasHurt = HasAutoShoot() && FireByItself(question);
+  const bool hasHurt = FireByItself(question);
   const bool isDue = m_isPressFire && IsReady() && m_preset->shots == ShootingMode::Automatic && m_magazine.clip > 0;
   return isDue ? Shoot(question.ray) : hasHurt;
 }
 
+// Only fingers can switch it off. So by keys there is none.
 bool WeaponController::HasAutoShoot() const {
-  return m_player->IsBotControl() || (m_preset->isAutoShoot && m_settings->Controls().AutoShoot);
+  if (m_player->IsBotControl()) return true;
+  const Ref<IInputController> input = FindController<IInputController>();
+  return m_preset->isAutoShoot && m_settings->Controls().AutoShoot && !(input && input->IsPlayedByKeys());
 }
 
 bool WeaponController::IsReady() const { return Clock::Now() > m_nextShootTime; }
@@ -74,7 +79,7 @@ bool WeaponController::FireByItself(const ShootQuestion& question) {
       .isOnEnemy = question.isHighlightEnemy,
       .isInRange = question.isActiveShoot && isInRange,
       .isInZone = m_autoAim && m_autoAim->CurrentTarget() && m_autoAim->CenterInRect(*m_preset),
-      .isAllowed = question.isActiveShoot};
+      .isAllowed = question.isActiveShoot && HasAutoShoot()};
   const bool isThroughScope = m_isAimActive && m_preset->showSniperAim;
   const AutoShoot::Outcome outcome =
       m_autoShoot.Update(sight,
@@ -195,8 +200,7 @@ Ray WeaponController::GetRayShoot(const Ray& look) {
 
 int WeaponController::GetDamage(Ref<IGamePlayerController> victim, Vec3 hit) const {
   const float distance = glm::distance(hit, Object().Position());
-  const bool isBlocked = m_preset->isDistanceBlockOn && m_preset->isAutoShoot && m_settings->Controls().AutoShoot;
-  if (isBlocked && distance > Numbers().MaxDistance()) return 0;
+  if (m_preset->isDistanceBlockOn && HasAutoShoot() && distance > Numbers().MaxDistance()) return 0;
   int damage = DamageAt(distance, Numbers());
   if (victim && distance <= Numbers().EffectiveDistance())
     for (const auto& ability : m_abilities) damage += ability->ModifyDamage(*victim, Numbers().Damage(), distance);

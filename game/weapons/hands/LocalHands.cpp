@@ -116,7 +116,9 @@ void LocalHands::Update() {
   const bool isAutoShoot = weapon->Preset().isAutoShoot && m_settings->Controls().AutoShoot;
   const Ray ray = CenterScreen();
   const PlayerWeaponState seen = m_crosshair.Look(ray, *weapon, isAutoShoot);
-  m_trigger.SetShootBlocker(ShootBlocker::Distance, seen.crosshairState == CrosshairState::DistanceBlock);
+  // Too far away for auto-fire. By keys there is none.
+  const bool isTooFar = seen.crosshairState == CrosshairState::DistanceBlock && !m_input->IsPlayedByKeys();
+  m_trigger.SetShootBlocker(ShootBlocker::Distance, isTooFar);
   if (mayFight)
     m_trigger.Update({.isSeeEnemy = HasTarget(), .isHighlightEnemy = m_crosshair.IsHighlighted(), .ray = ray});
   for (const Ref<IWeaponController>& other : m_arms.mainWeapons) {
