@@ -37,7 +37,7 @@ std::optional<RayWeaponController::InfoDamage> RayWeaponController::ProcessRay(c
   const std::string_view tag = root.tag;
   if (IsOneOf(tag, {PlayerTags::ENEMY, PlayerTags::ENEMY_SHIELD})) return HitEnemy(*hit);
   if (!IsOneOf(tag, {PlayerTags::LOCAL_PLAYER, PlayerTags::FRIEND, PlayerTags::DEAD})) {
-    const bool isWater = Layers::Name(hit->Object().layer) == "Water";
+    const bool isWater = hit->Object().tag == "Water";  // the ground below it
     ShowHit(*hit, isWater ? WeaponDecalType::Water : WeaponDecalType::Default);
   }
   return std::nullopt;

@@ -460,6 +460,19 @@ TEST_F(Guns, LeaveMarksThatWereMadeBeforeTheFight) {
   EXPECT_EQ(ObjectPool::CountPooled(*mark), ready - 2) << "others' shots, too";
 }
 
+TEST_F(Guns, TellWaterFromOtherGround) {
+  constexpr Vec3 Above{0, 50, 0};  // where the test's own ground isn't in the way
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"), {.position = Above});
+  Shooter& me = Hold("S1_Rifle");
+  for (const auto& [from, ground] : {std::pair(Vec3(-4, 1, -14), WeaponDecalType::Water),
+                                     {Vec3(-7, 1, -10), WeaponDecalType::Default}}) {
+    battle.scene.Run(1);
+    me.gun->IsClickFire({from + Above, {0, -1, 0}});
+    ASSERT_FALSE(me.marks.empty());
+    EXPECT_EQ(me.marks.back().decalType, ground) << from.x;
+  }
+}
+
 TEST_F(Guns, AFlameIsLitByItselfForWhomItReaches) {
   Shooter& me = Hold("S4_Flamethrower");
   Crosshair crosshair(me);
