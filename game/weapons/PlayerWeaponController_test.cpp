@@ -483,6 +483,13 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   EXPECT_EQ(available, "there gone ");
 }
 
+TEST_F(PlayerWeapons, TheKnifeGoesOnByItselfUpClose) {
+  TheGame::ioc().getClass<IClientSettings>()->Controls().AutoKnife.SetValue(true);
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
+  battle.scene.Run(2);
+  EXPECT_GE(battle.opponent->hits.size(), 3u);
+}
+
 TEST_F(PlayerWeapons, TheKnifeGoesForTheNearest) {
   battle.mate->model->Team = Team::red;
   battle.mate->Object().SetPosition({0, 0.9f, 2.3f});

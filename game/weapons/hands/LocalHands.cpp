@@ -262,6 +262,7 @@ void LocalHands::UpdateMelee() {
   const bool isFree = !states || (states->CurrentState() != Tackle && states->CurrentState() != Jumping);
   const bool canStab = m_melee->Target() && isFree;
   if (std::exchange(m_canStab, canStab) != canStab) m_owner.MeleeAvaliableStateChanged.Raise(canStab);
+  if (m_melee->isHit() && m_settings->Controls().AutoKnife) OnStartAttackMelee();  // goes on as long as it hits
 }
 
 void LocalHands::OnStartAttackMelee() {
