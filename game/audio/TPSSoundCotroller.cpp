@@ -16,8 +16,8 @@ constexpr std::string_view WeaponPrefix = "Weapon/";
 void TPSSoundCotroller::OnStart() {
   const auto registry = Object().Root().Find<PlayerControllersManager>();
   if (!registry) return;
-  const auto player = registry->GetController<IGamePlayerController>();
-  if (player && player->IsCurrentPlayer()) return Destroy();
+  m_player = registry->GetController<IGamePlayerController>();
+  if (m_player && m_player->IsCurrentPlayer()) return Destroy();
   m_soundController = Object().Find<SoundController>();
   // Sounds that animation clips ask for: steps, shots, reloading.
   const auto clips = Object().FindInChildren<PlayerAnimationEventsController>();
@@ -35,6 +35,7 @@ void TPSSoundCotroller::OnWeaponChanged(IWeaponController& weapon) {
 void TPSSoundCotroller::MakeSound(std::string_view soundType) {
   const bool isOfWeapon = soundType.starts_with(WeaponPrefix);
   if (isOfWeapon) {
+    if (m_player && m_player->IsDead()) return;  // the arms of the dead finish a reload
     soundType.remove_prefix(WeaponPrefix.size());
     soundType = soundType.substr(0, soundType.find('/'));
   }

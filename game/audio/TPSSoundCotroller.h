@@ -7,6 +7,7 @@
 namespace game {
 
 class SoundController;
+struct IGamePlayerController;
 struct IWeaponController;
 
 // Makes the sounds of a character that isn't the local player. "Weapon/Shot" is the sound "Shot" of its weapon.
@@ -20,6 +21,7 @@ class TPSSoundCotroller : public BaseGameObject {
   static void Fields(auto&& field) { field(Names<&TPSSoundCotroller::MakeSound>); }
 
  private:
+  Ref<IGamePlayerController> m_player;
   Ref<SoundController> m_soundController, m_weaponSoundController;
 };
 

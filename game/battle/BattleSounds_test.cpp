@@ -112,7 +112,7 @@ TEST(BattleSounds, TellHowItGoesForOneself) {
 TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
   TestBattle battle{R"("PlayerWeaponController": {}, "TPSSoundCotroller": {},
       "PlayerControllersManager": {"controllers": [".:TestPlayer", ".:PlayerWeaponController"]},
-      "SoundTriggerController": {"_soundType": "Step", "_triggerSounds": {"Untagged": "Step"},
+      "SoundTriggerController": {"_soundType": "Step", "_triggerSounds": {"": "Step"},
         "_audioGroupsCollection": [{"_type": "Body", "_busName": "SFX", "_audioGroups": [["Step", "Step"]]}]})"};
   SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
   battle.scene.Frames(2);
@@ -125,6 +125,7 @@ TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
     for (const std::string name : {"Step", "Rifle", "Sniper"}) {
       for (const Ref<SoundGroup>& group : Scenes::FindAll<SoundGroup>())
         for (Variation& sound : group->variations) sound.volume = group->Object().name == name ? 1 : 0;
+      battle.scene.Run(3);  // until the last shot has faded
       const Recording recording;
       happens();
       battle.scene.Run(1);
@@ -138,6 +139,8 @@ TEST(BattleSounds, TellWhatOthersDoWithTheGunInTheirHands) {
     EXPECT_EQ(heardAfter([&] { body->MakeSound("Weapon/Fire"); }), gun);
   }
   EXPECT_EQ(heardAfter([&] { body->FootDustPlay(0); }), "Step ");
+  battle.opponent->isDead = true;
+  EXPECT_EQ(heardAfter([&] { body->MakeSound("Weapon/Reload"); }), "") << "the dead don't load any further";
 }
 
 }  // namespace

@@ -218,9 +218,10 @@ void AnimationSyncController::AnimateDeathRemote(bool dead) {
 }
 
 // Whoever is throwing doesn't flinch: that would end the throw on this client, and the grenade would come from the gun.
+// Nor does whoever is loading: the gun would seem ready to fire.
 void AnimationSyncController::Flinch(std::string how) {
   const StateInfo arms = m_3rdPersonAnimator ? m_3rdPersonAnimator->State(Arms) : StateInfo();
-  if (!m_isAboutToThrow && !Is(arms, "Throw")) SetTrigger(std::move(how));
+  if (!m_isAboutToThrow && !Is(arms, "Throw") && !IsLoading()) SetTrigger(std::move(how));
 }
 
 void AnimationSyncController::SetHasMoveInput(bool value) {
@@ -269,10 +270,16 @@ void AnimationSyncController::FitReload(const StateInfo& state) {
     Controller()->View()->Call<&AnimationSyncController::AnimateReloadingRPC>(To::Others, speed);
 }
 
+bool AnimationSyncController::IsLoading() const {
+  return m_reloadSeconds > 0 || (m_3rdPersonAnimator && IsReload(m_3rdPersonAnimator->State(Arms)));
+}
+
+// `speed` fits the clip of the sender's hands, not that of the body. "ReloadRPC", which comes before, knows the time.
 void AnimationSyncController::AnimateReloadingRPC(float speed) {
+  ReleaseAim();
+  if (IsLoading()) return;
   SetTrigger("Reloading");
   SetFloat("SpeedReload", speed > 0 ? speed : 1);
-  ReleaseAim();
 }
 
 // --- Shown on all clients: each function also runs on the other clients' copies

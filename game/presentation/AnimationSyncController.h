@@ -98,6 +98,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void OnStateExited(const StateInfo& state);
   void FitReload(const StateInfo& state);
   void AnimateReloadingRPC(float speed);
+  bool IsLoading() const;
 
   void ReleaseAim();
   void Flinch(std::string how);

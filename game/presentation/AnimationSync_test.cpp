@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/CharacterInfoModel.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -40,6 +41,24 @@ TEST_F(AnimationSync, AReloadTakesAsLongAsTheWeaponSaysEverywhere) {
   EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 1; }));
   Tell("AnimateReloadingRPC", {0.0f});
   EXPECT_EQ(body.GetFloat("SpeedReload"), 1);
+}
+
+TEST(OthersArms, ReloadAsTheirGunDoes) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "AnimationSyncController": {})",
+                    "S2_Shotgun"};
+  battle.scene.Run(0.5);
+  const int eve = battle.opponent->View()->netId;
+  battle.room.other.Call(eve, To::Others, "ReloadRPC");
+  battle.scene.Frames(2);
+  battle.room.other.Call(eve, To::Others, "AnimateReloadingRPC", {2.0f});  // as fits the clip of her own hands
+  battle.scene.Run(0.3);
+  battle.opponent->AnimationSyncController()->AnimateMaxHit();
+  battle.scene.Run(0.3);
+  const Animator& body = *battle.opponent->CharacterInfo()->characterAnimator;
+  const StateInfo arms = body.State(1);
+  EXPECT_EQ(arms.nameHash, NameHash("Reloading1")) << "shell by shell, under fire, too";
+  const float seconds = battle.opponent->PlayerWeaponController()->CurrentWeapon()->CurrentRechargeRate();
+  EXPECT_FLOAT_EQ(arms.length / body.GetFloat("SpeedReload"), seconds);
 }
 
 TEST_F(AnimationSync, FeetGoAsFastAsTheGround) {

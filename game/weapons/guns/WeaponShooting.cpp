@@ -281,7 +281,7 @@ void WeaponController::OnReloadingStarted(bool inBackground) {
   m_needReloadOnActive = false;
   m_rechargeRate = inBackground ? Numbers().RechargeRate() * Numbers().BackReloadModifer() : GetRechargeTime();
   m_reloading.doneTime = Clock::Now() + m_rechargeRate;
-  if (!inBackground && m_animation && m_player->IsControlable()) {
+  if (!inBackground && m_animation) {
     const auto* chosen = WeighedRandom(m_preset->reloadingAnimations, [](const auto& clip) { return clip.weight; });
     m_animation->AnimateReloading(chosen ? chosen->clipIndex : 0, m_rechargeRate);
   }
