@@ -11,6 +11,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/AnimatorEvents.h"
 #include "game/rendering/ISubResolutionRendering.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/IRecoilController.h"
@@ -626,16 +627,28 @@ TEST(Flames, BurnWhoeverIsTooFarAwayOnlyByKeys) {
   }
 }
 
-TEST(GunsOfOthers, BurnNoLongerThanTheirTriggersAreHeld) {
-  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})"};
+TEST(Flames, OfOthersAreSeenAndHeardAsLongAsTheirTriggersAreHeld) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "AnimationSyncController": {})",
+                    "S4_Flamethrower"};
   battle.scene.Run(1);
   const auto& gun = dynamic_cast<WeaponController&>(*battle.opponent->PlayerWeaponController()->CurrentWeapon());
-  gun.Info().particlesFire->loop = true;  // burns on, like a flame
+  int sounds = 0;
+  battle.opponent->Object().FindInChildren<PlayerAnimationEventsController>()->OnMakeSound +=
+      {&battle.hub, [&](const std::string&) { ++sounds; }};
   for (const char* call : {"OnShowFirePushEffect", "OnHideFirePushEffect"}) {
     battle.room.other.Call(battle.opponent->View()->netId, To::Others, call);
-    battle.scene.Run(2);
-    EXPECT_EQ(gun.Info().particlesFire->IsPlaying(), call == std::string("OnShowFirePushEffect"));
+    battle.scene.Run(1);
+    sounds = 0;
+    battle.scene.Run(1);
+    const bool isHeld = call == std::string("OnShowFirePushEffect");
+    EXPECT_EQ(gun.Info().particlesFire->IsPlaying(), isHeld);
+    EXPECT_EQ(sounds > 5, isHeld) << sounds;
   }
+  battle.room.other.Call(battle.opponent->View()->netId, To::Others, "ReloadRPC");
+  battle.scene.Run(gun.EquippedWeaponData().ServerContainer.RechargeRate() - 0.05f);
+  battle.room.other.Call(battle.opponent->View()->netId, To::Others, "OnShowFirePushEffect");
+  battle.scene.Run(1);
+  EXPECT_GT(sounds, 5) << "whose reload was over a moment earlier";
   battle.opponent->isBot = true;
   battle.room.other.Call(battle.opponent->View()->netId, To::Others, "OnShowFirePushEffect");
   battle.scene.Run(2);

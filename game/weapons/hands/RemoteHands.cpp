@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/NetObject.h"
 #include "game/abilities/IPlayerAbilityController.h"
+#include "game/audio/SoundController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
@@ -83,6 +84,7 @@ void RemoteHands::ActivateRemoteWeapon() {
 }
 
 void RemoteHands::TakeInstead(Ref<SceneObject> other) {
+  m_burning.Stop();
   if (m_arms.current) m_arms.current->DeactivateWeapon(true);
   if (m_other) m_other->SetActive(false);
   m_other = other;
@@ -119,7 +121,9 @@ void RemoteHands::OnStateExited(const StateInfo& state) {
 }
 
 void RemoteHands::TakeKnife() {
-  if (m_arms.knife) TakeInstead(m_arms.knife->Object());
+  if (!m_arms.knife) return;
+  TakeInstead(m_arms.knife->Object());
+  if (const auto sounds = m_arms.knife->Object().Find<SoundController>()) sounds->MakeSound("Fire");
 }
 
 // Does nothing if a throw has cut the stab short: then the hands no longer hold the knife.
@@ -173,10 +177,23 @@ void RemoteHands::ShowFire() {
 }
 
 void RemoteHands::HoldFire(bool on) {
+  m_burning.Stop();
   if (!m_arms.current) return;
   if (!on) return m_arms.current->DisableFire();
   m_arms.current->IsPressFire(true);
   ShowFire();
+  const bool isFlame = m_arms.current->Preset().timeForDamage > 0 && !Player().IsBotControl();  // bots tell each round
+  if (isFlame) m_burning = m_host.StartRoutine(KeepBurning(m_arms.current));
+}
+
+// Each round moves the arms, and so is heard. But not over a reload: the last flame's end is told only after its begin,
+// and the next flame may be told before it is over here.
+Routine RemoteHands::KeepBurning(Ref<IWeaponController> gun) {
+  const Ref<AnimationSyncController> animation = Player().AnimationSyncController();
+  while (gun && animation) {
+    if (!gun->IsReloading()) animation->AnimateShooting();
+    co_await seconds(gun->Preset().timeForDamage);
+  }
 }
 
 }  // namespace game

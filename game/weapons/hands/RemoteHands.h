@@ -29,6 +29,7 @@ class RemoteHands final : public Tracked {
   void BeginLife();
   void EndLife();
   Routine ActivateLater();
+  Routine KeepBurning(Ref<IWeaponController> gun);
   void TakeGun();
   void ActivateRemoteWeapon();
   void TakeInstead(Ref<SceneObject> other);  // takes knife or ability instead of the gun; null: empties the hands
@@ -42,7 +43,7 @@ class RemoteHands final : public Tracked {
   Arms& m_arms;
   Component& m_host;
   Ref<SceneObject> m_other;  // what is in the hands instead of the gun
-  RoutineHandle m_activation;
+  RoutineHandle m_activation, m_burning;
 };
 
 }  // namespace game
