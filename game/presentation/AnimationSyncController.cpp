@@ -190,6 +190,7 @@ void AnimationSyncController::AnimateSpeedLocal(const MoveAnimation& move) {
     damped("RawMagnitude", move.rawMagnitude);
     animator.SetBool("HasMoveInput", move.hasMoveInput);
     animator.SetBool("Sprint", move.sprint);
+    animator.SetBool("Sliding", move.slide);
     animator.SetFloat("SpeedMultiplier", move.speedMultiplier);
   });
 }

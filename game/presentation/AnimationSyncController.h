@@ -18,7 +18,7 @@ struct MoveAnimation {
   float rawMagnitude = 0;     // how far the stick is pushed, even if that is too little to walk
   float dampTime = 0.15f;     // seconds
   float speedMultiplier = 1;  // how fast hands and weapon swing
-  bool hasMoveInput = false, sprint = false;
+  bool hasMoveInput = false, sprint = false, slide = false;
 };
 
 // Animates all that a player does: for the local player the hands, weapon and held ability, for others their character.

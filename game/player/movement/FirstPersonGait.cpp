@@ -57,7 +57,7 @@ void FirstPersonGait::Show(const Stride& stride) {
     case Tackle: return ShowTackle();
     case Jumping:
     case JumpPad: StopRunningAnimation(); [[fallthrough]];
-    default: ShowStanding(0);
+    default: ShowStanding({});
   }
 }
 
@@ -118,8 +118,9 @@ void FirstPersonGait::UpdateRunFov(float magnitude) {
 void FirstPersonGait::ShowTackle() {
   using enum TackleController::TackleState;
   const TackleContainer& preset = m_tackle->Preset();
-  ShowStanding(preset.playSprintAnimation ? 1 : 0);
   const TackleController::TackleState state = m_tackle->CurrentState();
+  const bool isShown = preset.playSprintAnimation;
+  ShowStanding({.straight = isShown ? 1.0f : 0, .slide = isShown && state != StandingUp});
   if (state == Crouching) ChangeFov(View::Slide, preset.relativeFOV, preset.FOVChangingTime, preset.FOVSmoothEnd);
   if (state == StandingUp) ChangeFov(View::Usual, 0, preset.FOVChangingTime, preset.FOVSmoothEnd);
 }
@@ -128,9 +129,9 @@ void FirstPersonGait::ChangeFov(View to, float share, float seconds, bool isSmoo
   if (std::exchange(m_view, to) != to && m_fov && !IsAiming()) m_fov->ChangeBaseFOVMax(share, seconds, isSmooth);
 }
 
-void FirstPersonGait::ShowStanding(float straight) {
-  if (m_animation) m_animation->AnimateSpeedLocal({.straight = straight});
-  MoveCamera(straight, DampTime);
+void FirstPersonGait::ShowStanding(const MoveAnimation& move) {
+  if (m_animation) m_animation->AnimateSpeedLocal(move);
+  MoveCamera(move.straight, DampTime);
 }
 
 void FirstPersonGait::MoveCamera(float speedStraight, float dampTime) {

@@ -17,6 +17,7 @@ struct ICameraFOVController;
 struct ITargetFinderController;
 struct IPlayerWeaponController;
 struct IWeaponController;
+struct MoveAnimation;
 struct Stride;
 
 // What the local player sees of its own walking: hands, camera and field of view. PlayerMoveController adds it.
@@ -38,7 +39,7 @@ class FirstPersonGait final : public BaseGameObject {
 
   void ShowRunning(const Stride& stride);
   void ShowTackle();
-  void ShowStanding(float straight);
+  void ShowStanding(const MoveAnimation& move);
   void UpdateRunFov(float magnitude);
   void ChangeFov(View to, float share, float seconds, bool isSmooth);
   float PaceAt(float speed) const;

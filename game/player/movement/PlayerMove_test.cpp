@@ -349,6 +349,21 @@ TEST(OneselfOnFoot, IsFasterInARunnersHelmet) {
   }
 }
 
+TEST(OnesOwnHands, HoldTheGunAslantInASlide) {
+  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};
+  battle.input.move = {0, 1};
+  battle.scene.Run(2);
+  battle.input.Tackle.Raise();
+  Animator& hands = *battle.me->CameraInfo()->fpvRootCameraAnimator;
+  const auto seen = [&] { return battle.scene.Run(0.3), hands.State().nameHash; };
+  EXPECT_EQ(seen(), NameHash("Slide"));
+  hands.SetBool("IsAim", true);
+  EXPECT_EQ(seen(), NameHash("Aim"));
+  hands.SetBool("IsAim", false);
+  battle.scene.Run(1);
+  EXPECT_NE(seen(), NameHash("Slide"));
+}
+
 // This client learns that a player is back from the player's call or from its state, whichever comes first.
 TEST(OthersOnTheirFeet, RiseOnceAsTheyComeBack) {
   TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {})"};

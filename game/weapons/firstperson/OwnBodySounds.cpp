@@ -1,6 +1,7 @@
 #include "engine/core/Engine.h"
 #include "game/audio/SoundController.h"
 #include "game/audio/SoundTrigger.h"
+#include "game/player/movement/TackleController.h"
 #include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
 
 namespace game {
@@ -20,7 +21,7 @@ class OwnBodySounds final : public UFPSCustomCharacterBehaviour {
 
   void OnFrame() override {
     constexpr float Stride = 1.45f, Running = 3.5f;  // metres from step to step, and metres a second
-    if (Controller()->StatePlayerPhysical() != PlayerPhysicalState::Move) return;
+    if (Controller()->StatePlayerPhysical() != PlayerPhysicalState::Move || IsSliding()) return;
     const float speed = glm::length(Vec2(Controller()->Velocity().x, Controller()->Velocity().z));
     m_way += speed * Clock::FrameTime();
     if (m_way < Stride) return;
@@ -31,6 +32,11 @@ class OwnBodySounds final : public UFPSCustomCharacterBehaviour {
 
  private:
   void Make(std::string_view sound) { Object().Find<SoundController>()->MakeSound(sound); }
+
+  bool IsSliding() const {
+    const Ref<TackleController> slide = Object().FindInParents<TackleController>();
+    return slide && slide->CurrentState() != TackleController::TackleState::None;
+  }
 
   void OnStateChanged(PlayerPhysicalState state) {
     if (state == PlayerPhysicalState::Fall && Controller()->Velocity().y > 1) Make("Jump");
