@@ -57,6 +57,7 @@ bool PlayHere(const Options& options, const std::function<void()>& begun) {
 // A screen and a home folder for whoever plays.
 struct Desk {
   Desk() {
+    unsetenv("WAYLAND_DISPLAY");  // else windows would open there
     setenv("DISPLAY", (":" + display.Hear("", 60)).c_str(), 1);
     setenv("XDG_DATA_HOME", home.Path().c_str(), 1);
     // Lets the game find no desktop. The library that talks to one never frees some memory: the leak check would fail.

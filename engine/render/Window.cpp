@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdlib>
 #include <memory>
 #include <optional>
 
@@ -64,6 +65,9 @@ class OpenWindow {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // the screen may sleep: who plays moves the mouse anyway
+    // Debian 13's GNOME doesn't hold the mouse of an X11 window on a scaled screen. On Debian 12 only X11 was tried.
+    const bool isOnWayland = SDL_VERSION_ATLEAST(2, 32, 0) && std::getenv("WAYLAND_DISPLAY");
+    if (isOnWayland) SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11");
     if (SDL_VideoInit(m_isShown ? nullptr : "offscreen") != 0 || (m_isShown && !HasDisplay())) Fail("no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, LeastVersion / 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, LeastVersion % 10);

@@ -60,13 +60,35 @@ void TakeButton(const SDL_MouseButtonEvent& event) {
   Input::Current().Press(buttons[event.button - SDL_BUTTON_LEFT], event.state == SDL_PRESSED);
 }
 
-bool MayHaveMouse(bool hasIt) {
-  const bool isAltHeld = SDL_GetModState() & KMOD_LALT;  // some desktops need the mouse for Alt+Tab
-  if (!SDL_GetKeyboardFocus() || isAltHeld) return false;
-  if (hasIt) return true;
+bool MayHaveMouse(SDL_Window* window) {
+  if (!SDL_GetKeyboardFocus()) return false;
+  if (SDL_GetRelativeMouseMode() || SDL_GetWindowMouseGrab(window)) return true;
   // While somebody moves this window, the desktop has the mouse. SDL would wait for it, up to 5 seconds, and then never
   // hold it again.
   return !(SDL_GetGlobalMouseState(nullptr, nullptr) & ~SDL_GetMouseState(nullptr, nullptr));
+}
+
+// Puts the mouse where it may lie unseen: a little above the window's middle. At its edge GNOME lets it slip onto the
+// border, which clicks would then drag, and once F11 makes the window smaller it would lie beside it, or twice as far
+// from the top.
+void PlaceCursor(SDL_Window* window) {
+  int width, height;
+  SDL_GetWindowSize(window, &width, &height);
+  SDL_ShowCursor(SDL_DISABLE);  // on Wayland, X11 windows can move only a hidden one
+  SDL_WarpMouseInWindow(window, width / 2, height * 9 / 20);
+  SDL_ShowCursor(SDL_ENABLE);
+}
+
+// Keeps a held mouse away from the screen's middle, however one turns: there Xfce's Alt+Tab opens its list of windows,
+// and leads nowhere while a held mouse lies on it.
+void KeepApart(SDL_Window* window, bool on) {
+  if (on == bool(SDL_GetWindowMouseRect(window))) return;
+  int left, top, width, height;
+  SDL_GetWindowPosition(window, &left, &top);
+  SDL_GetWindowSize(window, &width, &height);
+  const SDL_Rect place{width / 8, height / 8, 1, 1};
+  SDL_SetWindowMouseRect(window, on ? &place : nullptr);
+  if (on) SDL_WarpMouseGlobal(left + place.x, top + place.y);
 }
 
 }  // namespace
@@ -91,6 +113,8 @@ void WindowInput::Take(const SDL_Event& event) {
                            : ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y));
       return input.MoveMouse(m_mouse);
     case SDL_MOUSEBUTTONDOWN:
+      if (!m_fingers.empty()) return;  // while the mouse is held, the first finger presses it, too
+      [[fallthrough]];
     case SDL_MOUSEBUTTONUP: return TakeButton(event.button);
     case SDL_MOUSEWHEEL: return input.Scroll({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_KEYDOWN:
@@ -116,10 +140,15 @@ void WindowInput::Synchronise(SDL_Window* window) {
   const bool isWriting = std::exchange(Input::Current().isWriting, false);
   if (isWriting != bool(SDL_IsTextInputActive())) isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
   const Input& input = Input::Current();
-  m_hasMouse = (input.cursorLocked || input.cursorFenced) && MayHaveMouse(m_hasMouse);
-  SDL_SetRelativeMouseMode(m_hasMouse && input.cursorLocked ? SDL_TRUE : SDL_FALSE);
-  SDL_SetWindowMouseGrab(window, m_hasMouse && input.cursorFenced ? SDL_TRUE : SDL_FALSE);
-  if (std::exchange(m_isLocked, input.cursorLocked) && !m_isLocked) FindCursor(window);
+  const bool wasLocked = std::exchange(m_isLocked, input.cursorLocked);
+  const bool holds = input.cursorLocked && MayHaveMouse(window), isHeld = holds && wasLocked;
+  const bool isAltHeld = SDL_GetModState() & KMOD_LALT;  // in case it is for Alt+Tab
+  const bool fences = input.cursorFenced && !isAltHeld && MayHaveMouse(window);
+  KeepApart(window, isHeld && isAltHeld);
+  if (holds && !isHeld) PlaceCursor(window);  // it is there a frame later
+  SDL_SetRelativeMouseMode(isHeld ? SDL_TRUE : SDL_FALSE);
+  SDL_SetWindowMouseGrab(window, fences ? SDL_TRUE : SDL_FALSE);
+  if (wasLocked && !m_isLocked) FindCursor(window);
 }
 
 // No event reports where the cursor is once it is given back, so this tells Input.

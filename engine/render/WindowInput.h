@@ -21,7 +21,7 @@ class WindowInput {
   void FindCursor(SDL_Window*);
 
   Vec2 m_mouse{0};
-  bool m_hasMouse = false, m_isLocked = false;
+  bool m_isLocked = false;
   std::map<std::int64_t, int> m_fingers;  // from the system's ids to ours
 };
 

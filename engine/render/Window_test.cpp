@@ -18,6 +18,7 @@ using testing::StartsWith;
 class Display {
  public:
   Display() {
+    unsetenv("WAYLAND_DISPLAY");  // else windows would open there
     int ends[2];
     if (pipe(ends) != 0) return;
     m_process = fork();
@@ -153,6 +154,7 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   Happen(point);
   scene.Frames();
   EXPECT_EQ(Input::Current().MousePosition(), Vec2(200, 400)) << "windows count from their top";
+  Happen({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_MIDDLE, .state = SDL_PRESSED}});
   for (const auto& [type, x, y] : {std::tuple(SDL_FINGERDOWN, 0.25f, 0.2f), {SDL_FINGERMOTION, 0.5f, 0.8f}}) {
     SDL_Event finger{.tfinger = {.type = Uint32(type), .fingerId = 77, .x = x, .y = y}};
     Happen(finger);
@@ -163,6 +165,12 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   Happen({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 78, .x = 0.9f, .y = 0.5f}});
   scene.Frames();
   EXPECT_EQ(Input::Current().Touches().size(), 2u) << "one walks, the other looks around";
+  EXPECT_TRUE(Input::Current().Held(MouseButton::Middle));
+  Happen({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_RIGHT, .state = SDL_PRESSED}});
+  Happen({.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_MIDDLE}});
+  scene.Frames();
+  EXPECT_FALSE(Input::Current().Held(MouseButton::Right)) << "X11 reports buttons for fingers, which would fire";
+  EXPECT_FALSE(Input::Current().Held(MouseButton::Middle)) << "the mouse's own are still lifted";
   for (const auto& [finger, left] : {std::pair(77, 1u), {78, 0u}}) {
     Happen({.tfinger = {.type = SDL_FINGERUP, .fingerId = finger}});
     scene.Frames(2);
@@ -197,18 +205,22 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   EXPECT_GT(Input::Current().MousePosition().x, 5000);
   EXPECT_GT(Input::Current().MousePosition().y, 5000) << "who pushes it away looks up";
   SDL_SetModState(KMOD_LALT);
-  scene.Frames();
-  EXPECT_FALSE(SDL_GetRelativeMouseMode()) << "Alt+Tab needs the mouse";
+  scene.Frames(2);
+  EXPECT_TRUE(SDL_GetRelativeMouseMode()) << "who talks to friends by Alt still looks around";
+  EXPECT_GT(Input::Current().MousePosition().x, 5000) << "and there";
+  int left, top, x, y;
+  SDL_GetWindowPosition(SDL_GetWindowFromID(1), &left, &top);
+  SDL_GetGlobalMouseState(&x, &y);
+  EXPECT_EQ(std::pair(x - left, y - top), std::pair(100, 56)) << "neither the border nor a list of windows is there";
+  EXPECT_TRUE(SDL_GetWindowMouseRect(SDL_GetWindowFromID(1))) << "and whoever turns doesn't move it there";
   SDL_SetModState(KMOD_NONE);
-  scene.Frames();
-  EXPECT_TRUE(SDL_GetRelativeMouseMode());
-  EXPECT_GT(Input::Current().MousePosition().x, 5000) << "one still looks there";
   EXPECT_FALSE(SDL_IsTextInputActive()) << "else input methods keep the keys";
   Input::Current().isWriting = true;
   scene.Frames();
   EXPECT_TRUE(SDL_IsTextInputActive());
   Input::Current().cursorLocked = false;
   scene.Frames(2);
+  EXPECT_FALSE(SDL_GetWindowMouseRect(SDL_GetWindowFromID(1))) << "in menus it goes everywhere";
   EXPECT_LE(Input::Current().MousePosition().x, 800) << "a click without a move hits what one sees";
 
   // The desktop's own program opens web and mail addresses, but never files.
