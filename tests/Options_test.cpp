@@ -67,7 +67,8 @@ struct Desk {
     for (const char* name : {"DISPLAY", "XDG_DATA_HOME", "DBUS_SESSION_BUS_ADDRESS"}) unsetenv(name);
   }
   const engine::TemporaryFolder home;
-  backend::Process display{{"Xvfb", "-displayfd", "1", "-screen", "0", "640x360x24", "-nolisten", "tcp"}};
+  // Without "-noreset", it starts anew as a window closes, and the next evening's may then find no display.
+  backend::Process display{{"Xvfb", "-displayfd", "1", "-noreset", "-screen", "0", "640x360x24", "-nolisten", "tcp"}};
 };
 
 // The game runs in a window, with sound, in real time; and what the player earns is there the next time.
