@@ -1,7 +1,7 @@
 #include "engine/core/Engine.h"
 #include "game/audio/SoundController.h"
 #include "game/audio/SoundTrigger.h"
-#include "game/player/movement/TackleController.h"
+#include "game/player/PlayerStateController.h"
 #include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
 
 namespace game {
@@ -34,8 +34,8 @@ class OwnBodySounds final : public UFPSCustomCharacterBehaviour {
   void Make(std::string_view sound) { Object().Find<SoundController>()->MakeSound(sound); }
 
   bool IsSliding() const {
-    const Ref<TackleController> slide = Object().FindInParents<TackleController>();
-    return slide && slide->CurrentState() != TackleController::TackleState::None;
+    const Ref<PlayerStateController> player = Object().FindInParents<PlayerStateController>();
+    return player && player->CurrentState() == PlayerStateController::PlayerState::Tackle;
   }
 
   void OnStateChanged(PlayerPhysicalState state) {
