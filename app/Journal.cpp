@@ -57,7 +57,9 @@ void Journal::OnRecord(const engine::LogRecord& record) {
   if (!isRefusal) ++m_faults;
   // Other players can cause faults, too, and mustn't fill the disk of whoever keeps what the game prints.
   constexpr std::size_t MostBytes = 1 << 20;
-  if ((m_told += record.text.size() + record.stack.size()) > MostBytes) return;
+  if (m_told > MostBytes) return;
+  m_told += record.text.size() + record.stack.size();
+  if (m_told > MostBytes) return Tell("error", "There are too many: from here on none is told");
   Tell(isRefusal ? "refused" : "error", record.text + (record.stack.empty() ? "" : "\n" + record.stack));
 }
 
