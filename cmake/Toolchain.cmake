@@ -8,6 +8,10 @@ option(SANITIZE "Build with address and undefined-behaviour checks" OFF)
 
 add_compile_options(-Wall -Wextra -Wcomma -Werror -Wno-missing-field-initializers)
 add_compile_options(-Wno-deprecated-declarations)  # libstdc++ 12 uses what it advises against itself
+if(CMAKE_SYSTEM_PROCESSOR STREQUAL "aarch64")
+  # Rounds each product before something is added to it, as x86 does: battles then go as the stored stories tell.
+  add_compile_options(-ffp-contract=off)
+endif()
 include_directories(${CMAKE_SOURCE_DIR})
 
 if(SANITIZE)

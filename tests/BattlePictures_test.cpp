@@ -270,7 +270,10 @@ TEST_P(BattlePictures, LookAsBefore) {
   Die();
   WatchEve();
   // Each build of Bullet lets a body fall a little differently.
-  const std::map<std::string, double> fallen{{"defeats", 50}, {"she lies", 50}, {"she vanishes", 50}};
+  std::map<std::string, double> fallen{{"defeats", 50}, {"she lies", 50}, {"she vanishes", 50}};
+#ifdef __aarch64__
+  fallen["first gun reloads"] = 50;  // whom its last shot has thrown down lies there, too
+#endif
   ExpectStoredSheet("tests/pictures/battle" + std::string(part.mode) + ".png", sheet, 12, 5, fallen);
   ExpectStoredSheet("tests/pictures/eve" + std::string(part.mode) + ".png", her, 12, 5, fallen);
   LookOnAFastMachine();

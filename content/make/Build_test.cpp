@@ -101,8 +101,9 @@ TEST(Content, IsAsBefore) {
     for (const auto& [name, values] : now) before[name];
     for (const auto& [name, values] : before) {
       const bool isPicture = name.starts_with("Gui/") || name.starts_with("Textures/");
-      EXPECT_TRUE(AreAlike(values, after[name], isPicture ? 0.003 : 0.0003))
-          << name << " was " << values << ", is " << after[name];
+      const bool isWay = name.starts_with("BotPath/");  // on ARM, Detour takes others that are as long
+      const double rounding = isWay ? 0.1 : isPicture ? 0.003 : 0.0003;
+      EXPECT_TRUE(AreAlike(values, after[name], rounding)) << name << " was " << values << ", is " << after[name];
     }
   });
 }
