@@ -70,6 +70,7 @@ class EnetServer::Host {
 
   void Serve() {
     serving = this;
+    engine::KeepTime();
     ENetEvent event;
     while (enet_host_service(m_host, &event, 0) > 0) Take(event);
     for (; !m_lost.empty(); m_lost.pop_front()) m_server.Closed(m_lost.front());

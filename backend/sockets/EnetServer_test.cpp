@@ -6,6 +6,7 @@
 #include <chrono>
 
 #include "backend/testing/Ways.h"
+#include "engine/net/links/Enet.h"
 #include "engine/testing/TestScene.h"
 
 namespace backend {
@@ -77,6 +78,15 @@ TEST_F(EnetServerTest, HearsTheLastWordsOfWhoLeavesWhileItIsBusy) {
   enet.Step();
   ExpectHeard(*bob, "state-bye ");
   EXPECT_EQ(server.gone, 1) << "nobody waits until she counts as silent";
+}
+
+TEST_F(EnetServerTest, GoesOnWhenSomebodySetsTheSystemsClock) {
+  constexpr int Hour = 3'600'000;  // ms
+  for (const char* word : {"1", "2", "3"}) {
+    enet_time_set(enet_time_get() + Hour);
+    Say(*ann, word);
+    ExpectHeard(*ann, "answer-" + std::string(word) + " ");
+  }
 }
 
 }  // namespace

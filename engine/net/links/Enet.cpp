@@ -3,6 +3,7 @@
 #include <enet/time.h>
 
 #include <algorithm>
+#include <ctime>
 #include <stdexcept>
 
 #include "engine/net/Wire.h"
@@ -14,6 +15,14 @@ namespace {
 constexpr enet_uint32 LongestWaitMs = 400;  // between two tries to send a packet
 
 }  // namespace
+
+void KeepTime() {
+  constexpr enet_uint32 LargestDrift = 500;  // ms
+  timespec up;
+  clock_gettime(CLOCK_BOOTTIME, &up);  // nobody sets it, and it goes on while the machine sleeps
+  const auto now = static_cast<enet_uint32>(up.tv_sec * 1000 + up.tv_nsec / 1'000'000);
+  if (ENET_TIME_DIFFERENCE(enet_time_get(), now) > LargestDrift) enet_time_set(now);
+}
 
 void StartEnet() {
   static const bool isStarted = enet_initialize() == 0;

@@ -10,6 +10,9 @@ constexpr std::size_t EnetChannels = 2;  // one for each `Channel`
 constexpr int EnetSilenceMs = 4500;      // after so long without a packet the other side counts as gone
 
 void StartEnet();  // before any use; more calls do no harm
+// Call it each time before ENet works. ENet reads the system's clock: when somebody sets that, it would take the other
+// side for silent, and hang up.
+void KeepTime();
 ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers);
 // `unread` counts the bytes that are still on their way to the peer. It must outlive the host.
 void SendOverEnet(ENetPeer* peer, const Packet& packet, std::size_t* unread = nullptr);

@@ -58,6 +58,7 @@ class EnetLink final : public ThreadedLink {
 
   // False: the connection is over.
   bool Serve(ENetHost& host, ENetPeer& server) {
+    KeepTime();
     if (m_isConnected && WakeUp()) {
       Become(State::Ended);
       return false;
