@@ -20,6 +20,15 @@ bool Fits(const Json& rule, const Json& action) {
                              [&](const auto& wanted) { return Member(action, wanted.key()) == wanted.value(); });
 }
 
+// Gives the reward of a finished task, once.
+bool Pay(const Tables& tables, Profile& profile, Json& task, double utc) {
+  const Json* rule = FindBy(tables.dailyQuest, "templateId", Member(task, "templateId"));
+  if (!rule || Flag(task, "collected") || Int(task, "value") < Int(*rule, "valueM")) return false;
+  task["collected"] = true;
+  market::Give(tables, profile.package, Member(*rule, "reward"), utc);
+  return true;
+}
+
 }  // namespace
 
 std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc / SecondsPerDay)); }
@@ -29,6 +38,8 @@ bool BeginDay(const Tables& tables, Profile& profile, double utc) {
   if (day + 1 < profile.day) profile.day = day;  // given when the clock was days ahead: these tasks end tonight
   if (day <= profile.day) return false;          // the same day, or an earlier one if the clock was set back
   profile.day = day;
+  // Whoever is in a battle at midnight, or has left after the last one, can't collect any more.
+  for (Json& task : profile.tasks) Pay(tables, profile, task, utc);
   profile.tasks = Json::array();
   const auto count = static_cast<std::int64_t>(tables.dailyQuest.size());
   for (std::int64_t i = 0; i < std::min(TasksPerDay, count); ++i) {
@@ -81,11 +92,7 @@ bool Count(const Tables& tables, Profile& profile, const Json& action, double ut
 bool Collect(const Tables& tables, Profile& profile, const std::string& uid, double utc) {
   BeginDay(tables, profile, utc);
   Json* task = FindBy(profile.tasks, "uid", uid);
-  const Json* rule = task ? FindBy(tables.dailyQuest, "templateId", Member(*task, "templateId")) : nullptr;
-  if (!rule || Flag(*task, "collected") || Int(*task, "value") < Int(*rule, "valueM")) return false;
-  (*task)["collected"] = true;
-  market::Give(tables, profile.package, Member(*rule, "reward"), utc);
-  return true;
+  return task && Pay(tables, profile, *task, utc);
 }
 
 }  // namespace backend::tasks

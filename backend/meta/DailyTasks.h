@@ -6,7 +6,7 @@
 namespace backend::tasks {
 
 std::int64_t DayOf(double utc);  // days since 1970
-// Gives the tasks of a new day. False: the day is still the same.
+// Pays finished tasks of the day before, and gives those of a new day. False: the day is still the same.
 bool BeginDay(const Tables& tables, Profile& profile, double utc);
 // The content of the "daily_quest" event.
 Json Push(const Tables& tables, Profile& profile, double utc);

@@ -26,6 +26,24 @@ TEST(DailyTasks, AreOthersEachDayUntilMidnight) {
   EXPECT_EQ(told(8 * Day), "abc until " + std::to_string(9 * Day));
 }
 
+TEST(DailyTasks, ArePaidAtMidnightIfNobodyHasCollectedThem) {
+  constexpr int Day = 86400;  // seconds
+  Tables tables;
+  tables.dailyQuest = Json::parse(
+      R"([{"templateId": "kill", "t": 1, "valueM": 1, "reward": {"items": [{"type_id": 0, "value": "s:50"}]}}])");
+  Profile profile;
+  const auto coins = [&] { return Int(Member(profile.package, "m"), "s"); };
+  for (const bool collects : {false, true}) {
+    const int before = coins(), day = collects ? 6 : 4;
+    tasks::Count(tables, profile, {{"t", 1}}, day * Day);
+    if (collects) tasks::Collect(tables, profile, profile.tasks[0]["uid"], day * Day);
+    tasks::BeginDay(tables, profile, (day + 1) * Day);
+    EXPECT_EQ(coins(), before + 50);
+    tasks::BeginDay(tables, profile, (day + 2) * Day);
+    EXPECT_EQ(coins(), before + 50) << "a task that isn't finished";
+  }
+}
+
 TEST(DailyTasks, GrowByWhatTheyAreAbout) {
   Tables tables;
   tables.dailyQuest = Json::parse(R"([{"templateId": "damage", "t": 0, "add": "d", "valueM": 100},

@@ -79,8 +79,10 @@ void MetaServer::Step(double now, double utc) {
   const std::int64_t day = tasks::DayOf(utc);
   if (std::exchange(m_day, day) == day) return;
   for (auto& [peer, client] : m_clients) {
+    const Json before = client.profile->package;
     if (!tasks::BeginDay(m_tables, *client.profile, utc)) continue;
     Changed(client);
+    if (client.profile->package != before) PushPlayer(client);  // yesterday's tasks have paid
     PushTasks(client);
   }
 }

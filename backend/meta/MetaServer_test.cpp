@@ -285,12 +285,17 @@ TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
   }
   server.reset(), Start(), Come(1, "a_"), Story();
   EXPECT_EQ(last["daily_quest"]["q"], tasks) << "also those that are paid";
-  for (int i = 0; i < 86400; i += 20) Wait(20), server->Received(1, {engine::Channel::Ordered, "3"});
-  EXPECT_EQ(Story(), "1 daily_quest\n") << "at midnight, unasked";
+  const auto passADay = [this] {
+    for (int i = 0; i < 86400; i += 20) Wait(20), server->Received(1, {engine::Channel::Ordered, "3"});
+    return Story();
+  };
+  EXPECT_EQ(passADay(), "1 daily_quest\n") << "at midnight, unasked";
   for (const Json& task : last["daily_quest"]["q"]) EXPECT_FALSE(task["collectedReward"]);
   const Json tomorrow = last["daily_quest"];
   server->Step(now, 1'700'000'000), Say(1, "daily_collect", {{"s", ""}});
   EXPECT_EQ(last["daily_quest"]["rt"], tomorrow["rt"]) << "a clock that is set back brings no day again";
+  Say(1, "player_event", {{"t", 0}, {"s", 0}, {"d", 5000}, {"h", false}}), Story();
+  EXPECT_EQ(passADay(), "1 player\n1 daily_quest\n") << "with the coins that nobody has collected";
 }
 
 TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
