@@ -120,6 +120,7 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
     weapon.model = common.at("model");
     weapon.model.update(row.value("model", Json::object()));
     weapon.components = row.value("components", Json::object());
+    weapon.others = row.value("others", Json::object());
     weapon.glows = row.value("glows", "");
     weapon.drum = row.value("drum", "");
     weapon.perks = row.value("perks", Json::array());

@@ -37,6 +37,7 @@ struct Weapon {
   Json preset;        // fields of the designer asset
   Json model;         // what the weapon's controller is told of its first-person model
   Json components;    // components of its first-person object, with their fields
+  Json others;        // the same of the gun that others see; empty: none of its parts moves there
   std::string glows;  // name of a part that glows, or ""
   std::string drum;   // name of the part in which one sees the shells, or ""
   Json perks;         // a list; each has a kind and its fields

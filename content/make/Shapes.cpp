@@ -49,22 +49,25 @@ std::string PartMesh(const Weapon& weapon, const std::string& part) {
   return "Shapes/Weapons/" + weapon.sid + "_" + (part.empty() ? "Frame" : part);
 }
 
-// A part of a gun that clips move. It turns about the shape's point of the same name.
-Json MovingPart(const Weapon& weapon, const Shape& shape, const std::string& part) {
+// A part of a gun that moves. It turns about the shape's point of the same name.
+Json MovingPart(const Weapon& weapon, const Shape& shape, const std::string& part, bool isOwn) {
   const Json mesh{{"MeshRenderer", {{"mesh", PartMesh(weapon, part)}}}};
   Json object{{"name", part + "Part"},
-              {"template", "Weapons/Parts/Moving"},
+              {"template", isOwn ? "Weapons/Parts/Moving" : "Weapons/Parts/MovingTPS"},
               {"position", ToList(PointOf(shape.points, part))},
               {"components", mesh}};
+  if (!isOwn) return object;
   if (part == weapon.glows)
     object["children"] = {{{"name", "Glow"}, {"template", "Weapons/Parts/Glow"}, {"components", mesh}}};
   if (part == weapon.drum) object["children"] = {{{"name", "Drum"}, {"template", "Weapons/Parts/Drum"}}};
   return object;
 }
 
-// The common template of this kind with the weapon's mesh and points. In first person some of its parts move.
+// The common template of this kind with the weapon's mesh and points. In first person some of its parts move, and in
+// others' hands those of a few guns.
 Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& shape) {
-  const bool isWhole = kind != "FPS" || shape.moving.empty();
+  const bool isOwn = kind == "FPS", moves = isOwn || (kind == "TPS" && !weapon.others.empty());
+  const bool isWhole = !moves || shape.moving.empty();
   const std::string mesh = isWhole ? "Shapes/Weapons/" + weapon.sid : PartMesh(weapon, "");
   Json children = Json::array();
   for (const auto& [name, place] : shape.points) {
@@ -76,7 +79,7 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
   }
   if (!isWhole)
     for (const std::string& part : shape.moving)
-      if (part != Stock) children.push_back(MovingPart(weapon, shape, part));
+      if (part != Stock) children.push_back(MovingPart(weapon, shape, part, isOwn));
   Json model{
       {"name", "Model"}, {"components", {{"MeshRenderer", {{"mesh", mesh}}}}}, {"children", std::move(children)}};
   if (kind != "SHP") model["position"] = ToList(-PointOf(shape.points, "grip"));  // the grip lies in the hand
@@ -88,6 +91,7 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
     const std::string body = "Motion/Body/" + weapon.sid;
     object["components"]["EmptyWeaponController"] = {
         {"animInfo", Json::array({{"HumanMale", body}, {"HumanFemale", body}})}};
+    object["components"].merge_patch(weapon.others);
   }
   if (kind != "SHP") {
     object["components"]["SoundController"] = SoundsOf(weapon);

@@ -367,6 +367,18 @@ TEST_F(Guns, AFlameAlsoBurnsWhoHasItsMuzzleInHim) {
   EXPECT_EQ(battle.opponent->hits.size(), 1u);
 }
 
+TEST_F(Guns, TurnTheirBarrelsInOthersHandsToo) {
+  IWeaponController& gun = *Hold("S5_Heavy", *battle.opponent, "TPS").gun;
+  const Ref<SceneObject> barrels = gun.Object().FindChild("Model/barrelPart");
+  ASSERT_TRUE(barrels);
+  const Vec3 before = barrels->Right();
+  battle.scene.Frames(5);
+  EXPECT_LT(Angle(before, barrels->Right()), 1);
+  gun.IsClickFire();
+  battle.scene.Frames(5);
+  EXPECT_GT(Angle(before, barrels->Right()), 5);
+}
+
 TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   Shooter& me = Hold("S3_Backup");
   EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "it is still being drawn";
