@@ -612,6 +612,14 @@ TEST(EmptyGuns, ArePutAwayForASniperRifleOnlyIfOneWishes) {
   EXPECT_EQ(mine.CurrentWeapon()->Preset().presetId, TestEquipment::Sniper) << "while nobody is there one loads";
 }
 
+TEST(Pistols, FireByThemselvesForAFingerAlsoWhileKeysWalk) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})", "S1_Pistol"};
+  battle.scene.Run(1);
+  battle.input.looks = battle.input.isByKeys = true;
+  battle.scene.Run(1);
+  EXPECT_GT(battle.opponent->hits.size(), 1u);
+}
+
 TEST(Flames, BurnWhoeverIsTooFarAwayOnlyByKeys) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})", "S4_Flamethrower"};
   battle.opponent->Object().SetPosition({0, 0.9f, 12});

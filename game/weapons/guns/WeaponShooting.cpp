@@ -62,11 +62,11 @@ bool WeaponController::FireIfDue(const ShootQuestion& question) {
   return isDue ? Shoot(question.ray) : hasHurt;
 }
 
-// Only fingers can switch it off. So by keys there is none.
+// Only fingers can switch it off. So by mouse there is none.
 bool WeaponController::HasAutoShoot() const {
   if (m_player->IsBotControl()) return true;
   const Ref<IInputController> input = FindController<IInputController>();
-  return m_preset->isAutoShoot && m_settings->Controls().AutoShoot && !(input && input->IsPlayedByKeys());
+  return m_preset->isAutoShoot && m_settings->Controls().AutoShoot && !(input && input->IsAimedByMouse());
 }
 
 bool WeaponController::IsReady() const { return Clock::Now() > m_nextShootTime; }

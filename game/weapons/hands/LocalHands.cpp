@@ -116,8 +116,8 @@ void LocalHands::Update() {
   const bool isAutoShoot = weapon->Preset().isAutoShoot && m_settings->Controls().AutoShoot;
   const Ray ray = CenterScreen();
   const PlayerWeaponState seen = m_crosshair.Look(ray, *weapon, isAutoShoot);
-  // Too far away for auto-fire. By keys there is none.
-  const bool isTooFar = seen.crosshairState == CrosshairState::DistanceBlock && !m_input->IsPlayedByKeys();
+  // Too far away for auto-fire. By mouse there is none.
+  const bool isTooFar = seen.crosshairState == CrosshairState::DistanceBlock && !m_input->IsAimedByMouse();
   m_trigger.SetShootBlocker(ShootBlocker::Distance, isTooFar);
   if (mayFight)
     m_trigger.Update({.isSeeEnemy = HasTarget(), .isHighlightEnemy = m_crosshair.IsHighlighted(), .ray = ray});
