@@ -487,8 +487,11 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
 TEST_F(PlayerWeapons, TheKnifeGoesOnByItselfUpClose) {
   TheGame::ioc().getClass<IClientSettings>()->Controls().AutoKnife.SetValue(true);
   battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
-  battle.scene.Run(2);
+  int free = 0;
+  for (int frame = 0; frame < 120; ++frame, battle.scene.Frames())
+    free += mine.CurrentUseWeapon() == WeaponInternalType::Main;
   EXPECT_GE(battle.opponent->hits.size(), 3u);
+  EXPECT_GT(free, 20) << "else one couldn't use one's ability, or the other gun";
 }
 
 TEST_F(PlayerWeapons, TheKnifeGoesForTheNearest) {

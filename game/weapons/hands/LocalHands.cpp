@@ -37,9 +37,7 @@ LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& ho
   }
   if (arms.knife) {
     m_melee.emplace(arms.knife->Preset(), CameraTransform());
-    m_melee->eChangeAvailable += By(this, [this] {
-      if (m_settings->Controls().AutoKnife) OnStartAttackMelee();
-    });
+    m_melee->eChangeAvailable += By(this, [this] { StabByItself(); });
     arms.knife->onEndAttack += {this, &LocalHands::TakeGunBack};
   }
   ListenToFingers();
@@ -252,6 +250,7 @@ void LocalHands::TakeInHands(WeaponInternalType what, int fov, Vec3 offset) {
 void LocalHands::TakeGunBack() {
   if (m_arms.inUse == WeaponInternalType::None) return;
   m_arms.inUse = WeaponInternalType::Main;
+  m_gunTaken = Clock::Now();
   if (m_arms.current && !m_change.IsRunning()) DrawGun();
 }
 
@@ -262,7 +261,13 @@ void LocalHands::UpdateMelee() {
   const bool isFree = !states || (states->CurrentState() != Tackle && states->CurrentState() != Jumping);
   const bool canStab = m_melee->Target() && isFree;
   if (std::exchange(m_canStab, canStab) != canStab) m_owner.MeleeAvaliableStateChanged.Raise(canStab);
-  if (m_melee->isHit() && m_settings->Controls().AutoKnife) OnStartAttackMelee();  // goes on as long as it hits
+  if (m_melee->isHit()) StabByItself();  // goes on as long as it hits
+}
+
+// Between two stabs one can use the ability, or take the other gun.
+void LocalHands::StabByItself() {
+  constexpr double Pause = 0.2;  // seconds
+  if (m_settings->Controls().AutoKnife && Clock::Now() > m_gunTaken + Pause) OnStartAttackMelee();
 }
 
 void LocalHands::OnStartAttackMelee() {

@@ -55,6 +55,7 @@ class LocalHands final : public Tracked {
   void TakeInHands(WeaponInternalType what, int fov, Vec3 offset);
   void TakeGunBack();
   void UpdateMelee();
+  void StabByItself();
   void OnStartAttackMelee();
   void OnHealStarted();
   void OnHealFinished();
@@ -73,6 +74,7 @@ class LocalHands final : public Tracked {
   SpreadController m_spread;
   std::optional<MeleeController> m_melee;  // empty: the player has no knife
   bool m_canStab = false;
+  double m_gunTaken = 0;  // when the gun came back after a stab or an ability
   RoutineHandle m_change;
 };
 
