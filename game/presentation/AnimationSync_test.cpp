@@ -48,17 +48,22 @@ TEST(OthersArms, ReloadAsTheirGunDoes) {
                     "S2_Shotgun"};
   battle.scene.Run(0.5);
   const int eve = battle.opponent->View()->netId;
-  battle.room.other.Call(eve, To::Others, "ReloadRPC");
-  battle.scene.Frames(2);
-  battle.room.other.Call(eve, To::Others, "AnimateReloadingRPC", {2.0f});  // as fits the clip of her own hands
-  battle.scene.Run(0.3);
-  battle.opponent->AnimationSyncController()->AnimateMaxHit();
-  battle.scene.Run(0.3);
   const Animator& body = *battle.opponent->CharacterInfo()->characterAnimator;
-  const StateInfo arms = body.State(1);
-  EXPECT_EQ(arms.nameHash, NameHash("Reloading1")) << "shell by shell, under fire, too";
-  const float seconds = battle.opponent->PlayerWeaponController()->CurrentWeapon()->CurrentRechargeRate();
-  EXPECT_FLOAT_EQ(arms.length / body.GetFloat("SpeedReload"), seconds);
+  for (const bool hasStabbed : {true, false}) {
+    if (hasStabbed) battle.room.other.Call(eve, To::Others, "AnimateKnifeAttack");
+    battle.scene.Run(0.6);  // now she has her gun again, but here one sees it only later
+    battle.room.other.Call(eve, To::Others, "ReloadRPC");
+    battle.scene.Frames(2);
+    battle.room.other.Call(eve, To::Others, "AnimateReloadingRPC", {2.0f});  // as fits the clip of her own hands
+    battle.scene.Run(0.3);
+    battle.opponent->AnimationSyncController()->AnimateMaxHit();
+    battle.scene.Run(0.3);
+    const StateInfo arms = body.State(1);
+    EXPECT_EQ(arms.nameHash, NameHash("Reloading1")) << "shell by shell, under fire, too";
+    const float seconds = battle.opponent->PlayerWeaponController()->CurrentWeapon()->CurrentRechargeRate();
+    EXPECT_FLOAT_EQ(arms.length / body.GetFloat("SpeedReload"), seconds) << "after a stab: " << hasStabbed;
+    battle.scene.Run(seconds);
+  }
 }
 
 TEST_F(AnimationSync, FeetGoAsFastAsTheGround) {

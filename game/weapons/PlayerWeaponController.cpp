@@ -189,7 +189,7 @@ void PlayerWeaponController::OnHideFirePushEffect() {
 }
 
 void PlayerWeaponController::ReloadRPC() {
-  if (m_remote && m_arms.current) m_arms.current->ReloadingProcess();
+  if (m_remote) m_remote->Load();
 }
 
 static const Registered<PlayerWeaponController> registered;

@@ -660,6 +660,15 @@ TEST(Flames, OfOthersAreSeenAndHeardAsLongAsTheirTriggersAreHeld) {
   battle.room.other.Call(battle.opponent->View()->netId, To::Others, "OnShowFirePushEffect");
   battle.scene.Run(1);
   EXPECT_GT(sounds, 5) << "whose reload was over a moment earlier";
+  for (const char* call : {"OnHideFirePushEffect", "AnimateKnifeAttack", "OnShowFirePushEffect"}) {
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, call);
+    battle.scene.Run(0.3);
+  }
+  battle.scene.Run(1);
+  sounds = 0;
+  battle.scene.Run(1);
+  EXPECT_TRUE(gun.Info().particlesFire->IsPlaying()) << "lit while the knife was still seen in her hands";
+  EXPECT_GT(sounds, 5);
   battle.opponent->isBot = true;
   battle.room.other.Call(battle.opponent->View()->netId, To::Others, "OnShowFirePushEffect");
   battle.scene.Run(2);

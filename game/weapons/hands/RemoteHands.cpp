@@ -53,6 +53,7 @@ RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& 
 
 void RemoteHands::BeginLife() {
   m_arms.inUse = WeaponInternalType::Main;
+  m_loading.Stop();
   m_activation.Stop();
   m_activation = m_host.StartRoutine(ActivateLater());
 }
@@ -81,6 +82,7 @@ void RemoteHands::ActivateRemoteWeapon() {
   const bool isAnother = std::exchange(m_arms.current, weapon) != weapon;
   weapon->ActivateWeapon();
   if (isAnother) m_owner.RemoteWeaponChanged.Raise(*weapon);
+  if (m_isFireHeld && weapon->Preset().timeForDamage > 0) HoldFire(true);
 }
 
 void RemoteHands::TakeInstead(Ref<SceneObject> other) {
@@ -176,14 +178,26 @@ void RemoteHands::ShowFire() {
   if (const auto animation = Player().AnimationSyncController()) animation->AnimateShooting();
 }
 
+void RemoteHands::Load() {
+  m_loading.Stop();
+  if (m_arms.current) m_loading = m_host.StartRoutine(LoadOnceSeen(m_arms.current));
+}
+
+// Knife, ability or nothing may still be seen in the hands.
+Routine RemoteHands::LoadOnceSeen(Ref<IWeaponController> gun) {
+  co_await until([this] { return m_arms.current->Object().IsActive(); });
+  if (m_arms.current == gun) gun->ReloadingProcess();
+}
+
 void RemoteHands::HoldFire(bool on) {
+  m_isFireHeld = on && !Player().IsBotControl();  // bots tell each round
   m_burning.Stop();
   if (!m_arms.current) return;
   if (!on) return m_arms.current->DisableFire();
   m_arms.current->IsPressFire(true);
   ShowFire();
-  const bool isFlame = m_arms.current->Preset().timeForDamage > 0 && !Player().IsBotControl();  // bots tell each round
-  if (isFlame) m_burning = m_host.StartRoutine(KeepBurning(m_arms.current));
+  const bool isFlame = m_arms.current->Preset().timeForDamage > 0;
+  if (isFlame && m_isFireHeld) m_burning = m_host.StartRoutine(KeepBurning(m_arms.current));
 }
 
 // Each round moves the arms, and so is heard. But not over a reload: the last flame's end is told only after its begin,

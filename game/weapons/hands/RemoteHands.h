@@ -20,6 +20,7 @@ class RemoteHands final : public Tracked {
   void ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead);
   void ShowFire();
   void HoldFire(bool on);  // begins or ends a flamethrower's fire; also shows a bot's miss
+  void Load();             // shows how the gun is loaded
 
  private:
   IGamePlayerController& Player() const { return *m_owner.PlayerController(); }
@@ -29,6 +30,7 @@ class RemoteHands final : public Tracked {
   void BeginLife();
   void EndLife();
   Routine ActivateLater();
+  Routine LoadOnceSeen(Ref<IWeaponController> gun);
   Routine KeepBurning(Ref<IWeaponController> gun);
   void TakeGun();
   void ActivateRemoteWeapon();
@@ -42,8 +44,9 @@ class RemoteHands final : public Tracked {
   IPlayerWeaponController& m_owner;
   Arms& m_arms;
   Component& m_host;
-  Ref<SceneObject> m_other;  // what is in the hands instead of the gun
-  RoutineHandle m_activation, m_burning;
+  Ref<SceneObject> m_other;   // what is in the hands instead of the gun
+  bool m_isFireHeld = false;  // also while knife, ability or nothing is seen in the hands
+  RoutineHandle m_activation, m_loading, m_burning;
 };
 
 }  // namespace game
