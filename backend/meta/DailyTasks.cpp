@@ -73,9 +73,9 @@ Json Push(const Tables& tables, Profile& profile, double utc) {
   return {{"rt", end}, {"q", list}};
 }
 
-bool Count(const Tables& tables, Profile& profile, const Json& action, double utc) {
+Growth Count(const Tables& tables, Profile& profile, const Json& action, double utc) {
   BeginDay(tables, profile, utc);
-  bool hasGrown = false;
+  Growth growth = Growth::None;
   for (Json& task : profile.tasks) {
     const Json* rule = FindBy(tables.dailyQuest, "templateId", Member(task, "templateId"));
     if (!rule || !Fits(*rule, action)) continue;
@@ -84,9 +84,9 @@ bool Count(const Tables& tables, Profile& profile, const Json& action, double ut
     const int step = add.empty() ? 1 : Int(action, add);
     if (step <= 0 || value >= target) continue;
     task["value"] = value + std::min(step, target - value);
-    hasGrown = true;
+    growth = std::max(growth, step < target - value ? Growth::Some : Growth::Finished);
   }
-  return hasGrown;
+  return growth;
 }
 
 bool Collect(const Tables& tables, Profile& profile, const std::string& uid, double utc) {

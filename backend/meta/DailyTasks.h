@@ -10,7 +10,9 @@ std::int64_t DayOf(double utc);  // days since 1970
 bool BeginDay(const Tables& tables, Profile& profile, double utc);
 // The content of the "daily_quest" event.
 Json Push(const Tables& tables, Profile& profile, double utc);
-bool Count(const Tables& tables, Profile& profile, const Json& action, double utc);  // false: no task has advanced
+// The most that an action has done for any task.
+enum class Growth { None, Some, Finished };
+Growth Count(const Tables& tables, Profile& profile, const Json& action, double utc);
 // Gives the reward of a finished task, once.
 bool Collect(const Tables& tables, Profile& profile, const std::string& uid, double utc);
 

@@ -277,11 +277,12 @@ void MetaServer::BuyOffer(Client& client, const Json& arguments) {
 }
 
 // A client reports actions every second in a battle, and losing a few hurts nobody: so the profile is saved only
-// after a while.
+// after a while. But a finished task is saved at once: after midnight nobody could finish it again.
 void MetaServer::CountAction(Client& client, const Json& arguments) {
   constexpr double patience = 15;
-  if (!tasks::Count(m_tables, *client.profile, arguments, m_utc)) return;
-  Changed(client, patience);
+  const tasks::Growth growth = tasks::Count(m_tables, *client.profile, arguments, m_utc);
+  if (growth == tasks::Growth::None) return;
+  Changed(client, growth == tasks::Growth::Finished ? 0 : patience);
   PushTasks(client);
 }
 

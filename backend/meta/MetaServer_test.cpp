@@ -54,6 +54,13 @@ struct MetaServerTest : testing::Test {
     now += seconds;
     server->Step(now, 1'700'000'000 + now);
   }
+  // A copy of the data folder is what a killed server leaves.
+  void Kill() {
+    const engine::TemporaryFolder killed;
+    std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive);
+    server.reset(), std::filesystem::remove_all(folder.Path());
+    std::filesystem::copy(killed.Path(), folder.Path(), std::filesystem::copy_options::recursive);
+  }
   // Names the room that somebody was last asked to make, or to come into.
   Json Here() { return {{"sn", room}}; }
   // Time passes while the first three players go on saying that they are in their room.
@@ -114,12 +121,7 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
   Wait(2), Say(1, "shop_buy", {{"key", "yesterday"}}), Say(1, "shop_buy", {{"key", "soft_small"}});
   EXPECT_EQ(Story(), "1 error err_nomoney\n1 player\n1 shop_success\n1 error err_store_notfind\n1 error err_nomoney\n");
 
-  // A copy of the data folder is what a killed server leaves.
-  const engine::TemporaryFolder killed;
-  std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive);
-  server.reset(), std::filesystem::remove_all(folder.Path());
-  std::filesystem::copy(killed.Path(), folder.Path(), std::filesystem::copy_options::recursive), Start();
-  Come(1, "a_");
+  Kill(), Start(), Come(1, "a_");
   EXPECT_EQ(last["player_init"]["wl"].size(), 3u);
   EXPECT_EQ(last["player_init"]["m"]["s"], 540);
   EXPECT_EQ(last["player_init"]["di"]["battleEffectiveVisual"], 2) << "premium";
@@ -296,6 +298,13 @@ TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
   EXPECT_EQ(last["daily_quest"]["rt"], tomorrow["rt"]) << "a clock that is set back brings no day again";
   Say(1, "player_event", {{"t", 0}, {"s", 0}, {"d", 5000}, {"h", false}}), Story();
   EXPECT_EQ(passADay(), "1 player\n1 daily_quest\n") << "with the coins that nobody has collected";
+}
+
+TEST_F(MetaServerTest, ATaskFinishedJustBeforeAKillIsPaidAtMidnight) {
+  Come(1, "a_"), Say(1, "player_event", {{"t", 0}, {"d", 99}}), Say(1, "player_event", {{"t", 0}, {"d", 1}}), Wait(0);
+  Kill(), now += 6400;
+  Start(), Come(1, "a_");
+  EXPECT_EQ(last["player_init"]["m"]["s"], 525);
 }
 
 TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {

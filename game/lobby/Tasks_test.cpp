@@ -82,7 +82,8 @@ TEST_F(Tasks, CanAllBeDone) {
     for (const Json& task : tables.dailyQuest) {
       constexpr std::int64_t Today = 1;
       backend::Profile profile{.day = Today, .tasks = {{{"templateId", task["templateId"]}}}};
-      if (backend::tasks::Count(tables, profile, (*ParseJson(deed))[1], Today)) open.erase(task["templateId"]);
+      const auto growth = backend::tasks::Count(tables, profile, (*ParseJson(deed))[1], Today);
+      if (growth != backend::tasks::Growth::None) open.erase(task["templateId"]);
     }
   }
   EXPECT_EQ(open, std::set<std::string>());
