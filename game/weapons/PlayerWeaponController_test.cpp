@@ -675,6 +675,17 @@ TEST(Flames, OfOthersAreSeenAndHeardAsLongAsTheirTriggersAreHeld) {
   EXPECT_FALSE(gun.Info().particlesFire->IsPlaying()) << "nobody tells when a bot stops";
 }
 
+TEST(Flames, OfOthersEndWhenTheyHeal) {
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "AnimationSyncController": {})",
+                    "S4_Flamethrower"};
+  battle.scene.Run(1);
+  for (const char* call : {"OnShowFirePushEffect", "AnimateHeal", "OnHideFirePushEffect"}) {
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, call);
+    battle.scene.Run(0.1);
+  }
+  EXPECT_TRUE(battle.opponent->CharacterInfo()->healingObject->IsActive()) << "else her next shot would end it";
+}
+
 TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {
   TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {}, "PlayerAbilityController": {},
       "AnimationSyncController": {})"};

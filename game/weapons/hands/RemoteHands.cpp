@@ -112,7 +112,9 @@ void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse,
 }
 
 void RemoteHands::OnStateEntered(const StateInfo& state) {
-  if (state.nameHash == NameHash("Medic_anim")) ActivateRemoteWeapon();
+  if (state.nameHash != NameHash("Medic_anim")) return;
+  m_isFireHeld = false;  // healing ends the flame, which is told only a moment later
+  ActivateRemoteWeapon();
 }
 
 void RemoteHands::OnStateExited(const StateInfo& state) {
