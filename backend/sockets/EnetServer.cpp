@@ -70,10 +70,10 @@ class EnetServer::Host {
 
   void Serve() {
     serving = this;
-    engine::KeepTime();
     ENetEvent event;
-    while (enet_host_service(m_host, &event, 0) > 0) Take(event);
+    for (engine::KeepTime(); enet_host_service(m_host, &event, 0) > 0; engine::KeepTime()) Take(event);
     for (; !m_lost.empty(); m_lost.pop_front()) m_server.Closed(m_lost.front());
+    engine::KeepTime();  // somebody may have set the clock while this was at work
     enet_host_flush(m_host);
   }
 

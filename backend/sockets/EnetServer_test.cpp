@@ -21,12 +21,14 @@ using namespace std::chrono_literals;
 struct Echo final : engine::Server {
   void Opened(int) override { ++peers; }
   void Received(int peer, const engine::Packet& packet) override {
+    enet_time_set(enet_time_get() + clockLeap);
     send(3 - peer, {Channel::Newest, "state-" + packet.bytes});
     send(peer, {Channel::Ordered, "answer-" + packet.bytes});
   }
   void Closed(int) override { ++gone; }
   void Step(double, double) override {}
   int peers = 0, gone = 0;
+  int clockLeap = 0;  // ms by which somebody sets the system's clock while this is at work
 };
 
 struct EnetServerTest : testing::Test {
@@ -86,6 +88,7 @@ TEST_F(EnetServerTest, GoesOnWhenSomebodySetsTheSystemsClock) {
     enet_time_set(enet_time_get() + Hour);
     Say(*ann, word);
     ExpectHeard(*ann, "answer-" + std::string(word) + " ");
+    server.clockLeap = -Hour;
   }
 }
 
