@@ -4,6 +4,7 @@
 #include <atomic>
 #include <chrono>
 #include <cmath>
+#include <ctime>
 #include <mutex>
 #include <stdexcept>
 #include <thread>
@@ -32,7 +33,7 @@ std::atomic<Engine*> current = nullptr;
 std::thread::id mainThread;
 
 struct Times {
-  double now = 0, realNow = 0, utc = 0, backlog = 0;
+  double now = 0, realNow = 0, utc = 0, uptime = 0, backlog = 0;
   float frame = 0, realFrame = 0, smoothFrame = 1 / 60.0f;
   float scale = 1, step = 1 / 60.0f;
   std::uint64_t number = 0;
@@ -61,6 +62,12 @@ double ShortestFrame() {
 
 double SystemUtc() {
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+double SystemUptime() {
+  timespec up;
+  clock_gettime(CLOCK_BOOTTIME, &up);
+  return static_cast<double>(up.tv_sec) + static_cast<double>(up.tv_nsec) * 1e-9;
 }
 
 void Raise(Phase phase) { RaiseGuarded(Engine::Current().At(phase)); }
@@ -100,6 +107,7 @@ Engine::Engine(EngineSettings settings) : m_settings(std::move(settings)) {
   current = this;
   times = {};
   times.utc = m_settings.fixedFrame > 0 ? FirstFixedUtc : SystemUtc();
+  times.uptime = m_settings.fixedFrame > 0 ? 0 : SystemUptime();
   std::error_code unwritable;  // Device logs that error, and the game goes on
   std::filesystem::create_directories(m_settings.data, unwritable);
 }
@@ -139,6 +147,7 @@ void Engine::Open(std::string_view firstScene) {
 
 void Engine::Step(double dt) {
   times.utc = m_settings.fixedFrame > 0 ? times.utc + dt : SystemUtc();
+  times.uptime = m_settings.fixedFrame > 0 ? times.uptime + dt : SystemUptime();
   if (m_isPaused) return Raise(Phase::Input);
   times.realFrame = static_cast<float>(dt);
   times.frame = times.realFrame * times.scale;
@@ -217,6 +226,7 @@ void Clock::SetStepLength(float seconds) {
 std::uint64_t Clock::Frame() { return times.number; }
 void Clock::SetTargetRate(int framesPerSecond) { times.targetRate = std::max(framesPerSecond, 1); }
 double Clock::Utc() { return times.utc; }
+double Clock::Uptime() { return times.uptime; }
 
 void InSteps(float seconds, const std::function<void()>& step) {
   struct Frame {

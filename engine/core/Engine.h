@@ -17,7 +17,7 @@ enum class Phase { Input, Receive, Simulate, Animate, Layout, Draw, Send };
 struct EngineSettings {
   std::filesystem::path content = "content";  // the folder that the content build writes
   std::filesystem::path data = "data";        // the folder for what is kept between runs; created when missing
-  // Above 0: each frame of Run() counts as this long, also for Clock::Utc(), and Run() never sleeps.
+  // Above 0: each frame of Run() counts as this long, also for Clock::Utc() and Uptime(), and Run() never sleeps.
   double fixedFrame = 0;
   // Hooks that are called at the start, in order.
   std::vector<void (*)()> beforeFirstScene = {}, afterFirstScene = {};
@@ -40,7 +40,8 @@ class Engine {
   void Step(double dt);
   // Runs frame after frame until Quit.
   void Run();
-  // While paused, all clocks but Utc stand still, and frames have only Phase::Input: there the window wakes the game.
+  // While paused, all clocks but Utc and Uptime stand still, and frames have only Phase::Input: there the window
+  // wakes the game.
   void Pause(bool on);
   // Run() ends once the running frame is finished.
   void Quit() { m_isQuitting = true; }
@@ -73,7 +74,8 @@ struct Clock {
   static void SetStepLength(float seconds);
   static std::uint64_t Frame();
   static void SetTargetRate(int framesPerSecond);
-  static double Utc();  // wall clock, seconds since 1970
+  static double Utc();     // wall clock, seconds since 1970
+  static double Uptime();  // seconds; nobody sets it, and it goes on in pauses and while the machine sleeps
 };
 
 // Cuts this frame into equal steps of about `seconds`, at least one, and calls `step` for each. During the call

@@ -63,7 +63,7 @@ bool HandMasterOn(bool mustBeReady) {
 
 }  // namespace
 
-ConnectionController::ConnectionController() : m_awakeAt(Clock::Utc()) {}
+ConnectionController::ConnectionController() : m_awakeAt(Clock::Uptime()) {}
 ConnectionController::~ConnectionController() = default;
 
 void ConnectionController::OnCreate() {
@@ -375,7 +375,7 @@ void ConnectionController::OnPause(bool isPaused) {
   PlayerPauseExtention::SetInPause(isPaused);
   if (isPaused) {
     Server().Command(ClientServerCommands::player_pause);
-    m_pausedAt = Clock::Utc();
+    m_pausedAt = Clock::Uptime();
     HandMasterOn(/*mustBeReady=*/false);
     Room::Current().Flush();
     return;
@@ -388,7 +388,7 @@ void ConnectionController::OnPause(bool isPaused) {
 // Leaves the room as soon as a pause is too long, not only at its end: else others would see this player stand there,
 // and nobody could defeat them.
 void ConnectionController::EndLongPause() {
-  if (!m_pausedAt || Clock::Utc() - *m_pausedAt <= PAUSE_DISCONNECT_THRESHOLD) return;
+  if (!m_pausedAt || Clock::Uptime() - *m_pausedAt <= PAUSE_DISCONNECT_THRESHOLD) return;
   m_pausedAt = {};
   Room::Current().Disconnect();
   Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);  // acts in the next frame
@@ -396,7 +396,7 @@ void ConnectionController::EndLongPause() {
 
 // A machine that sleeps stops the whole program, and tells it of no pause. Waking up counts like the end of one.
 void ConnectionController::NoticeSleep() {
-  const double last = std::exchange(m_awakeAt, Clock::Utc());
+  const double last = std::exchange(m_awakeAt, Clock::Uptime());
   if (m_awakeAt - last > PAUSE_DISCONNECT_THRESHOLD) m_resumedAt = Clock::RealNow();
 }
 

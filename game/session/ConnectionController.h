@@ -110,9 +110,9 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   Reconnection m_reconnection;
   bool m_hasTriedSilently = false;    // true: has reconnected silently since a room was last entered
-  std::optional<double> m_pausedAt;   // unix seconds when the pause began; none: not paused, or the room was left
+  std::optional<double> m_pausedAt;   // uptime when the pause began; none: not paused, or the room was left
   std::optional<double> m_resumedAt;  // real time when the last pause or sleep ended; none: there was none
-  double m_awakeAt;                   // unix seconds of the last frame
+  double m_awakeAt;                   // uptime in the last frame
 };
 
 }  // namespace game
