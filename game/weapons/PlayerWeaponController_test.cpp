@@ -3,7 +3,7 @@
 #include "engine/core/Bytes.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
-#include "game/abilities/IPlayerAbilityController.h"
+#include "game/abilities/ActiveAbilityController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/data/settings/IClientSettings.h"
@@ -492,6 +492,53 @@ TEST_F(PlayerWeapons, TheKnifeGoesOnByItselfUpClose) {
     free += mine.CurrentUseWeapon() == WeaponInternalType::Main;
   EXPECT_GE(battle.opponent->hits.size(), 3u);
   EXPECT_GT(free, 20) << "else one couldn't use one's ability, or the other gun";
+}
+
+TEST(StabsThatBeginByThemselves, LoseNoPress) {
+  using enum WeaponInternalType;
+  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "PlayerStateController": {})"};
+  TheGame::ioc().getClass<IClientSettings>()->Controls().AutoKnife.SetValue(true);
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
+  const IPlayerWeaponController& mine = *battle.me->PlayerWeaponController();
+  auto& grenade = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
+  const auto holds = [&](WeaponInternalType what) {
+    return battle.scene.RunUntil([&] { return mine.CurrentUseWeapon() == what; }, 1);
+  };
+  const auto press = [&](bool isHeld) {
+    grenade.SetCurrentPoints(float(grenade.Preset().PointsToUse));
+    battle.input.eAbility.Raise(true);
+    battle.scene.Run(0.1);
+    if (!isHeld) battle.input.eAbility.Raise(false);
+    EXPECT_EQ(mine.CurrentUseWeapon(), Melee) << "the stab goes on";
+  };
+
+  ASSERT_TRUE(holds(Melee));
+  battle.input.ToggleWeapon.Raise();
+  battle.input.ToggleWeapon.Raise();
+  ASSERT_TRUE(holds(Main));
+  battle.scene.Frames(2);
+  EXPECT_EQ(mine.CurrentWeapon()->Preset().presetId, TestEquipment::Sniper) << "also for whoever presses twice";
+
+  for (const bool isHeld : {false, true}) {
+    ASSERT_TRUE(holds(Melee));
+    press(isHeld);
+    EXPECT_TRUE(holds(Ability));
+    EXPECT_EQ(holds(Main), !isHeld) << "one still aims";
+  }
+  battle.input.eAbility.Raise(false);
+  ASSERT_TRUE(holds(Main) && holds(Melee));
+  press(false);
+  battle.me->isDead = true;  // two frames before LocalPlayerStartDying, the stab may end
+  EXPECT_FALSE(holds(Ability)) << "the dead use none";
+  battle.me->isDead = false;
+
+  ASSERT_TRUE(holds(Melee));
+  press(false);
+  battle.me->LocalPlayerStartDying.Raise({});
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  battle.input.eMeleeAttack.Raise();
+  press(false);
+  EXPECT_FALSE(holds(Ability)) << "neither the last life's press counts, nor one during a stab of one's own";
 }
 
 TEST_F(PlayerWeapons, TheKnifeGoesForTheNearest) {

@@ -64,7 +64,14 @@ void LocalHands::ListenToFingers() {
     if (m_arms.current && m_arms.current->IsActiveAim()) m_aim.ChangeAim(false);
   });
   m_input->eMeleeAttack += {this, &LocalHands::OnStartAttackMelee};
-  m_input->ToggleWeapon += {this, [this] { TrySelectMainWeapon(m_arms.selectedSlot == 0 ? 1 : 0); }};
+  m_input->ToggleWeapon += By(this, [this] {
+    // Whoever presses again before any gun is seen still wants the other one.
+    const bool isAwaited = m_change.IsRunning() && m_arms.current && !m_arms.current->Object().IsActive();
+    if (!isAwaited || !m_settings->Controls().AutoKnife) TrySelectMainWeapon(m_arms.selectedSlot == 0 ? 1 : 0);
+  });
+  m_input->eAbility += By(this, [this](bool isHeld) {
+    if (m_stabsByItself && (isHeld || m_awaitedAbility)) m_awaitedAbility = isHeld;
+  });
 }
 
 void LocalHands::ListenTo(IWeaponController& weapon) {
@@ -145,11 +152,11 @@ bool LocalHands::HasTarget() const {
   return finder && finder->Target();
 }
 
-// Dead players choose the gun for their next life.
+// Dead players choose the gun for their next life. After a stab that began by itself the chosen gun is drawn.
 void LocalHands::TrySelectMainWeapon(int slot) {
   if (!m_arms.At(slot)) return;
   if (m_arms.inUse == WeaponInternalType::None) m_arms.selectedSlot = slot;
-  if (m_arms.inUse == WeaponInternalType::Main) SelectMainWeapon(slot);
+  if (m_arms.inUse == WeaponInternalType::Main || m_stabsByItself) SelectMainWeapon(slot);
 }
 
 void LocalHands::SelectMainWeapon(int slot) {
@@ -217,6 +224,8 @@ bool LocalHands::CanAutoSelectWeapon(const IWeaponController& weapon) const {
 
 void LocalHands::StartDying() {
   m_change.Stop();
+  m_stabsByItself = false;
+  m_awaitedAbility.reset();
   m_trigger.Reset();
   OnHealFinished();
   m_aim.DisableAimImmidiate();
@@ -250,8 +259,13 @@ void LocalHands::TakeInHands(WeaponInternalType what, int fov, Vec3 offset) {
 void LocalHands::TakeGunBack() {
   if (m_arms.inUse == WeaponInternalType::None) return;
   m_arms.inUse = WeaponInternalType::Main;
+  m_stabsByItself = false;
   m_gunTaken = Clock::Now();
   if (m_arms.current && !m_change.IsRunning()) DrawGun();
+  const std::optional<bool> awaited = std::exchange(m_awaitedAbility, {});
+  if (!awaited || Player().IsDead()) return;
+  m_input->eAbility.Raise(true);
+  if (!*awaited) m_input->eAbility.Raise(false);
 }
 
 void LocalHands::UpdateMelee() {
@@ -264,10 +278,12 @@ void LocalHands::UpdateMelee() {
   if (m_melee->isHit()) StabByItself();  // goes on as long as it hits
 }
 
-// Between two stabs one can use the ability, or take the other gun.
+// Between two stabs one can use the ability, or take the other gun. What is pressed during one counts as it ends.
 void LocalHands::StabByItself() {
   constexpr double Pause = 0.2;  // seconds
-  if (m_settings->Controls().AutoKnife && Clock::Now() > m_gunTaken + Pause) OnStartAttackMelee();
+  if (!m_settings->Controls().AutoKnife || Clock::Now() <= m_gunTaken + Pause) return;
+  OnStartAttackMelee();
+  m_stabsByItself = m_arms.inUse == WeaponInternalType::Melee;
 }
 
 void LocalHands::OnStartAttackMelee() {

@@ -74,7 +74,9 @@ class LocalHands final : public Tracked {
   SpreadController m_spread;
   std::optional<MeleeController> m_melee;  // empty: the player has no knife
   bool m_canStab = false;
-  double m_gunTaken = 0;  // when the gun came back after a stab or an ability
+  double m_gunTaken = 0;                 // when the gun came back after a stab or an ability
+  bool m_stabsByItself = false;          // during a stab that the player hasn't asked for
+  std::optional<bool> m_awaitedAbility;  // its button was pressed during such a stab; true: and is still held
   RoutineHandle m_change;
 };
 
