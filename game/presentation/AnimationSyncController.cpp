@@ -347,6 +347,7 @@ void AnimationSyncController::AnimateHeal() {
   Play<&AnimationSyncController::AnimateHeal>({.own = "Heal", .others = "Remove", .othersFlag = "Heal"});
   const Ref<CharacterInfoModel> character = IsOwn() ? nullptr : Player().CharacterInfo();
   if (character) character->healingObject->SetActive(true);
+  HealEntered.Raise();
 }
 
 void AnimationSyncController::AnimateJump() { Play<&AnimationSyncController::AnimateJump>({.others = "Jump"}); }

@@ -66,7 +66,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateJumpFinish();
 
   Event<const StateInfo&> StateEntered, StateExited;  // of the local player's hands, or another player's character
-  Event<> GrenadeEntered, GrenadeExited, KnifeEntered, KnifeExited, JumpingExited;
+  Event<> HealEntered, GrenadeEntered, GrenadeExited, KnifeEntered, KnifeExited, JumpingExited;
 
   void OnPlayerInitialized() override;
   void ListCalls(Calls& calls) override;

@@ -731,6 +731,12 @@ TEST(Flames, OfOthersEndWhenTheyHeal) {
     battle.scene.Run(0.1);
   }
   EXPECT_TRUE(battle.opponent->CharacterInfo()->healingObject->IsActive()) << "else her next shot would end it";
+  battle.scene.Run(2);
+  for (const char* call : {"AnimateHeal", "OnHideFirePushEffect", "OnShowFirePushEffect"})
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, call);
+  battle.scene.Run(2);
+  const auto& gun = dynamic_cast<WeaponController&>(*battle.opponent->PlayerWeaponController()->CurrentWeapon());
+  EXPECT_TRUE(gun.Info().particlesFire->IsPlaying()) << "whoever comes back from a pause hears all of it at once";
 }
 
 TEST(GunsOfOthers, AreInTheirHandsAgainAfterAStabAndAThrow) {

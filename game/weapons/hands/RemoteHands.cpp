@@ -43,6 +43,8 @@ RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& 
   if (const auto animation = Player().AnimationSyncController()) {
     animation->StateEntered += {this, &RemoteHands::OnStateEntered};
     animation->StateExited += {this, &RemoteHands::OnStateExited};
+    // Healing ends the flame, which is told only a moment later.
+    animation->HealEntered += {this, [this] { m_isFireHeld = false; }};
     animation->KnifeEntered += {this, &RemoteHands::TakeKnife};
     animation->KnifeExited += {this, &RemoteHands::PutKnifeAway};
     animation->GrenadeEntered += {this, &RemoteHands::TakeAbility};
@@ -112,9 +114,7 @@ void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse,
 }
 
 void RemoteHands::OnStateEntered(const StateInfo& state) {
-  if (state.nameHash != NameHash("Medic_anim")) return;
-  m_isFireHeld = false;  // healing ends the flame, which is told only a moment later
-  ActivateRemoteWeapon();
+  if (state.nameHash == NameHash("Medic_anim")) ActivateRemoteWeapon();
 }
 
 void RemoteHands::OnStateExited(const StateInfo& state) {
