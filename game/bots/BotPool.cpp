@@ -160,11 +160,12 @@ Routine BotPool::AddBots() {
   if (m_botsData.empty()) mode->SetBotsSpawned();
 }
 
+// After the battle's end none goes: it would be missing in this client's result only.
 void BotPool::OnDelBot(const MatchDelBot& bot) {
   const std::string id = std::to_string(bot.id);
   std::erase_if(m_botsData, [&](const BotPackage& package) { return package.ID == id; });
   const auto body = FindController<IBattleSceneController>()->GetPlayerByID(id);
-  if (body && Room::Current().IsMaster()) DestroyBot(*body);
+  if (body && Room::Current().IsMaster() && !FindController<IBattleModeController>()->IsEndBattle()) DestroyBot(*body);
 }
 
 void BotPool::DestroyBot(IGamePlayerController& bot) {

@@ -475,12 +475,15 @@ TEST_F(Bots, MakeRoomForPeople) {
     Broadcaster::Raise(package);
     package.ID = "8";  // Come raises the package again, as a second bot
   };
-  Come("");
-  EXPECT_EQ(battle.hub.AllPlayerModels().size(), 4u);
-  for (const int bot : {7, 8}) Broadcaster::Raise(MatchDelBot{bot});
-  battle.scene.Run(1);
-  EXPECT_EQ(battle.hub.AllPlayerModels().size(), 3u);
-  EXPECT_FALSE(bot);
+  for (const bool isOver : {false, true}) {
+    Come("");
+    EXPECT_EQ(battle.hub.AllPlayerModels().size(), 4u);
+    battle.mode.hasEnded = isOver;
+    for (const int bot : {7, 8}) Broadcaster::Raise(MatchDelBot{bot});
+    battle.scene.Run(1);
+    EXPECT_EQ(battle.hub.AllPlayerModels().size(), isOver ? 4u : 3u) << "who is there at the end is in the result";
+    EXPECT_EQ(bool(bot), isOver);
+  }
 }
 
 TEST_F(Bots, SeeNobodyWhoIsInvisible) {
